@@ -1,0 +1,64 @@
+// The one place that names what goes between the page and the shell: channels, members, records.
+
+export const channels = {
+  secureGet: 'ruvo:secure-get',
+  secureSet: 'ruvo:secure-set',
+  secureRemove: 'ruvo:secure-remove',
+  updateBusy: 'ruvo:update-busy',
+  cache: 'ruvo:cache',
+  callPermissions: 'ruvo:call-permissions',
+  setupPermissions: 'ruvo:setup-permissions',
+  saveMedia: 'ruvo:save-media',
+  takeCloudLink: 'talvek:take-cloud-link',
+  /** The only one from the shell to the page. */
+  cloudLink: 'talvek:cloud-link',
+} as const
+
+/** The element that covers the page until it calls `ready`. */
+export const LAUNCH_OVERLAY_ID = 'ruvo-desktop-launch'
+
+export type SqlValue = null | string | number
+export type CacheWrite = { statement: string; params: SqlValue[] }
+
+/** What the page may ask of the cache worker; which fields an operation reads depends on `op`. */
+export type CacheRequest =
+  | { op: 'open'; actor: string }
+  | { op: 'all'; token: string; statement: string; params: SqlValue[] }
+  | { op: 'batch'; token: string; writes: CacheWrite[] }
+  | { op: 'file'; token: string; id: string }
+  | { op: 'putFile'; token: string; id: string; bytes: Uint8Array }
+  | { op: 'beginFile'; token: string; id: string }
+  | { op: 'appendFile'; token: string; id: string; offset: number; bytes: Uint8Array }
+  | { op: 'finishFile'; token: string; id: string; size: number }
+  | { op: 'abortFile'; token: string; id: string }
+  | { op: 'removeFile'; token: string; id: string }
+  | { op: 'freeSpace'; token: string }
+  | { op: 'close'; token: string; remove?: boolean }
+
+export type CacheOperation = CacheRequest['op']
+
+export type MediaSavePayload =
+  | { uri: string; fileName: string; mimeType?: string }
+  | { bytes: Uint8Array; mimeType: string; fileName?: string }
+
+export type MediaSaveResult = 'saved' | 'cancelled' | 'failed'
+
+/** `ruvoDesktop`: everything that the page can ask of the shell. */
+export type DesktopBridge = {
+  readonly platform: 'macos' | 'windows'
+  ready(): void
+  takeCloudLink(): Promise<string | null>
+  onCloudLink(callback: (path: string) => void): () => void
+  requestCallPermissions(kind: 'audio' | 'video'): Promise<boolean>
+  setupPermissions(): Promise<boolean>
+  saveMedia(payload: MediaSavePayload): Promise<MediaSaveResult>
+  cache(request: CacheRequest): Promise<unknown>
+  setUpdateBusy(busy: boolean): Promise<void>
+  secureGet(key: string): Promise<string | null>
+  secureSet(key: string, value: string): Promise<void>
+  secureRemove(key: string): Promise<void>
+}
+
+declare global {
+  var ruvoDesktop: DesktopBridge | undefined
+}
