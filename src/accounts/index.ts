@@ -1,0 +1,2 @@
+export { AuthProvider, useAuth, type Accounts } from './AuthProvider.tsx'
+export type * from './types.ts'

@@ -1,0 +1,1 @@
+export { CallProvider, useCall, type CallPhase } from './CallProvider.tsx'

@@ -1,0 +1,1 @@
+export { CloudProvider, useCloud, type CloudInboxChat } from './CloudProvider.tsx'

@@ -1,0 +1,11 @@
+import type { MessengerState } from './types.ts'
+
+export const signedOutState: MessengerState = {
+  actorId: null,
+  conversations: [],
+  messages: {},
+  contacts: [],
+  loading: false,
+  error: null,
+  history: {},
+}
