@@ -1,0 +1,56 @@
+// Everything that messaging needs from outside itself. The page hands in the bridge, the browser and the
+// signed-in client; a test hands in two of each and lets two people talk in one process.
+import type { SupabaseClient } from '@supabase/supabase-js'
+
+import type { CacheRequest } from '../lib/bridge.ts'
+
+/** Keeps texts under keys; what isn't there reads as null. */
+export type TextStore = {
+  get(key: string): Promise<string | null>
+  set(key: string, value: string): Promise<void>
+  remove(key: string): Promise<void>
+}
+
+export type AppState = {
+  /** The application runs in front or hidden in the tray, but isn't suspended. */
+  isActive(): boolean
+  /** The window is visible and has the input focus. */
+  isForeground(): boolean
+  /** Called when either answer may have changed, and when the network came back. */
+  observe(listener: (change: 'active' | 'inactive' | 'focus' | 'online') => void): () => void
+}
+
+export type Notices = {
+  /** The chat on screen while the window is focused. */
+  isConversationOpen(conversationId: string): boolean
+  activeConversation(): string | null
+  messageArrived(notice: {
+    conversationId: string
+    messageId: string
+    createdAt: string
+    senderName: string
+    preview: string
+    soundMuted: boolean
+  }): Promise<void>
+  dismiss(conversationId: string): void
+}
+
+export type Environment = {
+  /** Null when this build names no service: messaging then shows its demo chats. */
+  backend: SupabaseClient | null
+  /** Secrets: keys, tokens. */
+  secure: TextStore
+  /** Everything else that is small and outlives a restart. */
+  keyValue: TextStore
+  /** The shell's cache worker; null in a plain page. */
+  cache: ((request: CacheRequest) => Promise<unknown>) | null
+  fetch: typeof fetch
+  /** Milliseconds since the epoch. */
+  now(): number
+  appState: AppState
+  notices: Notices
+  /** Shown in the list of one's devices. */
+  deviceName: string
+  /** Language of notices, as a code. */
+  language(): string
+}
