@@ -1,0 +1,14 @@
+import { i18n } from './instance.ts'
+import type { LanguageCode } from './languages.ts'
+
+export { i18n }
+export { useTranslation } from './useTranslation.ts'
+export { deviceLanguage, isLanguageCode, languageOptions } from './languages.ts'
+export type { LanguageCode, LanguageOption } from './languages.ts'
+export type { TextKey } from './texts/index.ts'
+
+/** The type of `t`, for those who are handed it. */
+export type Translate = typeof i18n.t
+
+/** To be awaited before the first draw: until then there are no texts. */
+export const loadLanguage = (code: LanguageCode = i18n.language) => i18n.loadLanguage(code)

@@ -1,0 +1,10 @@
+import type { Texts } from '../index.ts'
+
+export const chatPresence: Texts['chatPresence'] = {
+  typing: 'typing…',
+  voice: 'recording a voice message…',
+  video: 'recording a video…',
+  today: 'last seen today at {{time}}',
+  yesterday: 'last seen yesterday at {{time}}',
+  date: 'last seen {{date}} at {{time}}',
+}

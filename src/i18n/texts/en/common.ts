@@ -1,0 +1,12 @@
+import type { Texts } from '../index.ts'
+
+export const common: Texts['common'] = {
+  cancel: 'Cancel',
+  close: 'Close',
+  save: 'Save',
+  back: 'Back',
+  you: 'You',
+  participant: 'Member',
+  protected: 'protected',
+  error: 'Something went wrong',
+}

@@ -1,0 +1,13 @@
+import type { Texts } from '../index.ts'
+
+export const emojiPicker: Texts['emojiPicker'] = {
+  faces: 'Faces and emotions',
+  people: 'People and gestures',
+  nature: 'Animals and nature',
+  food: 'Food and drink',
+  travel: 'Travel and places',
+  activity: 'Activities',
+  objects: 'Objects',
+  symbols: 'Symbols',
+  flags: 'Flags',
+}

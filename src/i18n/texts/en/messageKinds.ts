@@ -1,0 +1,10 @@
+import type { Texts } from '../index.ts'
+
+export const messageKinds: Texts['messageKinds'] = {
+  voice: 'Voice message',
+  photo: 'Photo',
+  video: 'Video',
+  unavailable: 'File unavailable',
+  playVoice: 'Play voice message',
+  pauseVoice: 'Pause voice message',
+}

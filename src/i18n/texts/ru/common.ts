@@ -1,0 +1,10 @@
+export const common = {
+  cancel: 'Отмена',
+  close: 'Закрыть',
+  save: 'Сохранить',
+  back: 'Назад',
+  you: 'Вы',
+  participant: 'Участник',
+  protected: 'защищено',
+  error: 'Не получилось',
+}

@@ -1,0 +1,5 @@
+export const tabs = {
+  chats: 'Чаты',
+  people: 'Люди',
+  profile: 'Профиль',
+}

@@ -1,0 +1,7 @@
+import { useSyncExternalStore } from 'react'
+import { i18n } from './instance.ts'
+
+/** The texts for a component, which is drawn again when the language changes. */
+export function useTranslation() {
+  return useSyncExternalStore(i18n.subscribe, () => i18n.voice)
+}
