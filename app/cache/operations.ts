@@ -1,0 +1,109 @@
+import { randomBytes } from 'node:crypto'
+import { mkdirSync, readdirSync, rmSync, statfsSync } from 'node:fs'
+import { join } from 'node:path'
+import type { CacheRequest } from '../../src/lib/bridge.ts'
+import { openDatabase } from './database.ts'
+import type { CacheDatabase } from './database.ts'
+import { createMediaFiles, isHash } from './mediaFiles.ts'
+import type { MediaFiles } from './mediaFiles.ts'
+
+/** A cached file as the privileged process may read it. */
+export type ResolvedMedia = { filePath: string; mime: string; size: number }
+
+/** What the worker is asked for: the page's requests, and `resolve`, which only the shell itself may ask. */
+export type WorkerRequest = CacheRequest | { op: 'resolve'; token: string; id: string }
+
+type Session = { token: string; directory: string; db: CacheDatabase; files: MediaFiles }
+
+export function createCacheOperations({ root }: { root: string }) {
+  let session: Session | undefined
+
+  function open(actor: string) {
+    if (!isHash(actor)) throw new Error('cache_actor_invalid')
+    session?.db.close()
+    session = undefined
+    mkdirSync(root, { recursive: true, mode: 0o700 })
+    removeOtherAccounts(actor)
+    const directory = join(root, actor)
+    const files = createMediaFiles(join(directory, 'media'))
+    const db = openDatabase(join(directory, 'cache.db'))
+    try {
+      files.sweep(new Set(db.all('allMedia', []).map((row) => row.id)))
+    } catch (error) {
+      db.close()
+      throw error
+    }
+    session = { token: randomBytes(32).toString('hex'), directory, db, files }
+    return session.token
+  }
+
+  function removeOtherAccounts(actor: string) {
+    for (const entry of readdirSync(root, { withFileTypes: true })) {
+      if (entry.isDirectory() && isHash(entry.name) && entry.name !== actor)
+        rmSync(join(root, entry.name), { recursive: true, force: true })
+    }
+  }
+
+  function current(token: string) {
+    if (!session || session.token !== token) throw new Error('cache_session_changed')
+    return session
+  }
+
+  function resolve({ db, files }: Session, id: string): ResolvedMedia | null {
+    const filePath = files.path(id)
+    const [row] = db.all('media', [id])
+    const size = files.size(id)
+    const expired = typeof row?.expires === 'string' && row.expires <= new Date().toISOString()
+    if (!row || expired || !size) return null
+    db.batch([{ statement: 'touchMedia', params: [Date.now(), id] }])
+    return { filePath, mime: String(row.mime), size }
+  }
+
+  function close({ db, directory }: Session, remove: boolean) {
+    session = undefined
+    db.close()
+    if (remove) rmSync(directory, { recursive: true, force: true })
+  }
+
+  return {
+    /** Runs one request; every failure is thrown. */
+    run(request: WorkerRequest): unknown {
+      if (request.op === 'open') return open(request.actor)
+      const session = current(request.token)
+      const { db, files, token } = session
+      const url = (id: string) => `ruvo-media://cache/${token}/${id}`
+      switch (request.op) {
+        case 'all':
+          return db.all(request.statement, request.params)
+        case 'batch':
+          return db.batch(request.writes)
+        case 'file':
+          return files.size(request.id) ? url(request.id) : null
+        case 'putFile':
+          files.put(request.id, request.bytes)
+          return url(request.id)
+        case 'beginFile':
+          return files.begin(request.id)
+        case 'appendFile':
+          return files.append(request.id, request.offset, request.bytes)
+        case 'finishFile':
+          files.finish(request.id, request.size)
+          return url(request.id)
+        case 'abortFile':
+          return files.abort(request.id)
+        case 'removeFile':
+          return files.remove(request.id)
+        case 'freeSpace': {
+          const { bavail, bsize } = statfsSync(session.directory)
+          return bavail * bsize
+        }
+        case 'resolve':
+          return resolve(session, request.id)
+        case 'close':
+          return close(session, request.remove === true)
+        default:
+          throw new Error('cache_request_invalid')
+      }
+    },
+  }
+}
