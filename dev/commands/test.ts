@@ -1,0 +1,53 @@
+// `npm test`: every check there is. `npm test -- outbox` runs only the tests whose path contains the word.
+import { spawnSync } from 'node:child_process'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+const filters = process.argv.slice(2)
+const reports = mkdtempSync(join(tmpdir(), 'talvek-test-'))
+const total = { passed: 0, failed: 0, skipped: 0 }
+
+function run(command: string, ...args: string[]) {
+  return spawnSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32' }).status === 0
+}
+
+/** A tool that only says yes or no counts as one check. */
+function check(name: string, command: string, ...args: string[]) {
+  console.log(`\n${name}`)
+  const passed = run(command, ...args)
+  total[passed ? 'passed' : 'failed'] += 1
+  console.log(`${name}: ${passed ? 'fine' : 'failed'}`)
+}
+
+function tests(project: string) {
+  console.log(`\n${project}`)
+  const report = join(reports, `${project}.json`)
+  const passed = run(
+    'vitest', 'run', '--project', project, '--passWithNoTests', // prettier-ignore
+    '--reporter=default', '--reporter=json', `--outputFile.json=${report}`,
+    ...filters,
+  )
+  try {
+    const { numPassedTests, numFailedTests, numPendingTests } = JSON.parse(readFileSync(report, 'utf8'))
+    total.passed += numPassedTests
+    total.skipped += numPendingTests
+    // A file that can't even be loaded holds no failed test, yet the run failed.
+    total.failed += passed ? numFailedTests : Math.max(numFailedTests, 1)
+  } catch {
+    total.failed += 1
+  }
+}
+
+if (!filters.length) {
+  check('types', 'tsc', '-p', '.')
+  check('lint', 'oxlint', '--type-aware', '--deny-warnings')
+  check('formatting', 'prettier', '--check', '--log-level=warn', '.')
+}
+tests('unit')
+tests('journeys')
+rmSync(reports, { recursive: true })
+
+const skipped = total.skipped ? `, ${total.skipped} skipped` : ''
+console.log(`\n${total.passed} passed, ${total.failed} failed${skipped}`)
+process.exitCode = total.failed ? 1 : 0
