@@ -1,0 +1,41 @@
+import { useState, type CSSProperties } from 'react'
+import css from './Avatar.module.css'
+
+type Props = {
+  label: string
+  uri?: string | undefined
+  size?: number
+  online?: boolean
+  backgroundColor?: string | undefined
+  ringColor?: string | undefined
+}
+
+/** Signed addresses of one picture differ in their query only. */
+export function stableImageCacheKey(url: string): string {
+  return /^https?:\/\//i.test(url) ? url.replace(/[?#].*$/s, '') : url
+}
+
+export function Avatar({ label, uri, size = 54, online = false, backgroundColor, ringColor }: Props) {
+  const [failed, setFailed] = useState<string>()
+  const style: CSSProperties & Record<`--${string}`, string | undefined> = {
+    '--size': `${size}px`,
+    '--disc': backgroundColor,
+    '--ring': ringColor,
+  }
+
+  return (
+    <span className={online ? `${css.avatar} ${css.online}` : css.avatar} style={style} aria-hidden>
+      <span className={css.disc}>{label.slice(0, 2).toUpperCase()}</span>
+      {uri && uri !== failed && (
+        <img
+          // A new signature for the same picture must not blink; another person's picture must not linger.
+          key={stableImageCacheKey(uri)}
+          src={uri}
+          alt=""
+          draggable={false}
+          onError={() => setFailed(uri)}
+        />
+      )}
+    </span>
+  )
+}

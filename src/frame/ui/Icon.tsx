@@ -1,0 +1,33 @@
+import css from './Icon.module.css'
+
+/** An icon as `ionicons/icons` gives it: `import { createOutline } from 'ionicons/icons'`. */
+export type IconDrawing = string
+
+type Props = { icon: IconDrawing; size?: number; label?: string; className?: string }
+
+const insides = new Map<IconDrawing, string>()
+
+function inside(icon: IconDrawing): string {
+  let found = insides.get(icon)
+  if (found === undefined) {
+    found = icon.slice(icon.indexOf('>') + 1, icon.lastIndexOf('</svg>'))
+    insides.set(icon, found)
+  }
+  return found
+}
+
+/** Without a label the icon is decoration, and a screen reader passes over it. */
+export function Icon({ icon, size = 20, label, className }: Props) {
+  return (
+    <svg
+      viewBox="0 0 512 512"
+      width={size}
+      height={size}
+      className={className ? `${css.icon} ${className}` : css.icon}
+      role={label ? 'img' : undefined}
+      aria-label={label}
+      aria-hidden={label ? undefined : true}
+      dangerouslySetInnerHTML={{ __html: inside(icon) }}
+    />
+  )
+}

@@ -1,0 +1,52 @@
+import { send, trashOutline } from 'ionicons/icons'
+import { Button } from '../Button.tsx'
+import { Icon, type IconDrawing } from '../Icon.tsx'
+import { BottomSheet } from './BottomSheet.tsx'
+import css from './ConfirmSheet.module.css'
+import { SheetCancelButton } from './SheetCancelButton.tsx'
+
+type Props = {
+  visible: boolean
+  title: string
+  message: string
+  confirmLabel: string
+  busy?: boolean
+  tone?: 'danger' | 'primary'
+  icon?: IconDrawing
+  onClose: () => void
+  onConfirm: () => void
+}
+
+export function ConfirmSheet({
+  visible,
+  title,
+  message,
+  confirmLabel,
+  busy = false,
+  tone = 'danger',
+  icon = tone === 'primary' ? send : trashOutline,
+  onClose,
+  onConfirm,
+}: Props) {
+  return (
+    <BottomSheet visible={visible} label={title} busy={busy} onClose={onClose} className={css.sheet}>
+      <div className={css[tone]}>
+        <span className={css.tile}>
+          <Icon icon={icon} size={24} />
+        </span>
+        <h2>{title}</h2>
+        <p>{message}</p>
+      </div>
+      <Button
+        look={tone === 'primary' ? 'primary' : 'destroy'}
+        icon={icon}
+        busy={busy}
+        className={css.confirm}
+        onPress={onConfirm}
+      >
+        {confirmLabel}
+      </Button>
+      <SheetCancelButton disabled={busy} onClose={onClose} />
+    </BottomSheet>
+  )
+}

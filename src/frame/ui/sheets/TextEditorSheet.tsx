@@ -1,0 +1,88 @@
+import { checkmark, close, createOutline } from 'ionicons/icons'
+import type { ReactNode } from 'react'
+import { useTranslation } from '../../../i18n/index.ts'
+import { Button, IconButton } from '../Button.tsx'
+import { Icon } from '../Icon.tsx'
+import { BottomSheet } from './BottomSheet.tsx'
+import css from './TextEditorSheet.module.css'
+
+type Props = {
+  visible: boolean
+  title: string
+  description: string
+  value: string
+  placeholder: string
+  submitLabel: string
+  busy?: boolean
+  maxLength?: number
+  onChangeText: (text: string) => void
+  onClose: () => void
+  onSubmit: () => void
+  /** Further content between the text and the counter, such as attachments. */
+  children?: ReactNode
+}
+
+export function TextEditorSheet({
+  visible,
+  title,
+  description,
+  value,
+  placeholder,
+  submitLabel,
+  busy = false,
+  maxLength = 4000,
+  onChangeText,
+  onClose,
+  onSubmit,
+  children,
+}: Props) {
+  const { t } = useTranslation()
+  return (
+    <BottomSheet
+      visible={visible}
+      label={title}
+      busy={busy}
+      onClose={onClose}
+      className={children ? `${css.sheet} ${css.tall}` : css.sheet}
+    >
+      <div className={css.body}>
+        <header className={css.heading}>
+          <span className={css.tile}>
+            <Icon icon={createOutline} />
+          </span>
+          <div className={css.titles}>
+            <h2>{title}</h2>
+            <p>{description}</p>
+          </div>
+          <IconButton
+            icon={close}
+            iconSize={22}
+            label={t('common.close')}
+            className={css.close}
+            disabled={busy}
+            onPress={onClose}
+          />
+        </header>
+        <textarea
+          data-autofocus
+          className={css.text}
+          aria-label={title}
+          value={value}
+          placeholder={placeholder}
+          maxLength={maxLength}
+          readOnly={busy}
+          onChange={(event) => onChangeText(event.target.value)}
+        />
+        {children}
+      </div>
+      <footer className={css.footer}>
+        <span>
+          {value.length}/{maxLength}
+        </span>
+        <Button icon={checkmark} busy={busy} disabled={!value.trim()} className={css.save} onPress={onSubmit}>
+          {submitLabel}
+        </Button>
+      </footer>
+    </BottomSheet>
+  )
+}
