@@ -1,0 +1,21 @@
+// What a file may be called, and the one way in which large files are cut.
+import type { FileChunks } from '../types.ts'
+import { isRecord } from './record.ts'
+
+export function validFileName(name: unknown): name is string {
+  return (
+    typeof name === 'string' &&
+    name.length > 0 &&
+    name.length <= 240 &&
+    name === name.trim() &&
+    name !== '.' &&
+    name !== '..' &&
+    // oxlint-disable-next-line no-control-regex
+    !/[/\\\u0000-\u001f\u007f]/.test(name) &&
+    name.isWellFormed()
+  )
+}
+
+export function validFileChunks(value: unknown): value is FileChunks {
+  return isRecord(value) && value.version === 1 && value.chunkSize === 4_194_304
+}
