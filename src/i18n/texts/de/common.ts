@@ -1,0 +1,12 @@
+import type { Texts } from '../index.ts'
+
+export const common: Texts['common'] = {
+  cancel: 'Abbrechen',
+  close: 'Schließen',
+  save: 'Speichern',
+  back: 'Zurück',
+  you: 'Du',
+  participant: 'Mitglied',
+  protected: 'geschützt',
+  error: 'Das hat nicht geklappt',
+}

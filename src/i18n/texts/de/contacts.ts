@@ -1,0 +1,11 @@
+import type { Texts } from '../index.ts'
+
+export const contacts: Texts['contacts'] = {
+  title: 'Finde deine Leute',
+  yourId: 'DEINE KENNUNG',
+  ready: 'bereit',
+  openDirect: 'Tippen, um einen privaten Chat zu öffnen',
+  addGroup: 'Zur Gruppe',
+  notFound: 'Niemanden gefunden',
+  minChars: 'Gib mindestens 2 Zeichen ein',
+}

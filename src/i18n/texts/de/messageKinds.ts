@@ -1,0 +1,10 @@
+import type { Texts } from '../index.ts'
+
+export const messageKinds: Texts['messageKinds'] = {
+  voice: 'Sprachnachricht',
+  photo: 'Foto',
+  video: 'Video',
+  unavailable: 'Datei nicht verfügbar',
+  playVoice: 'Sprachnachricht abspielen',
+  pauseVoice: 'Sprachnachricht anhalten',
+}

@@ -1,0 +1,14 @@
+import type { Texts } from '../index.ts'
+
+export const navigation: Texts['navigation'] = {
+  contacts: 'Kontakte',
+  calls: 'Anrufe',
+  settings: 'Einstellungen',
+  empty: 'Noch keine Anrufe',
+  emptyHint: 'Hier erscheinen deine eingehenden, ausgehenden und verpassten Anrufe.',
+  loadError: 'Anrufe konnten nicht geladen werden. Prüfe deine Verbindung.',
+  retry: 'Erneut versuchen',
+  more: 'Mehr anzeigen',
+  openChat: 'Chat öffnen',
+  callError: 'Anruf konnte nicht gestartet werden',
+}

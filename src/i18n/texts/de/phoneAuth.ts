@@ -1,0 +1,98 @@
+import type { Texts } from '../index.ts'
+
+export const phoneAuth: Texts['phoneAuth'] = {
+  peopleSearch: 'Name oder Benutzername',
+  loginIdentifier: 'Benutzername oder Telefonnummer',
+  passwordLoginHint:
+    'Melde dich mit Benutzername oder verknüpfter Telefonnummer und Passwort an. Ganz ohne SMS.',
+  phoneProfileHint: 'Deine Telefonnummer ist bestätigt. Dein Konto ist auf verbundenen Geräten verfügbar.',
+  copyPhone: 'Telefonnummer kopieren',
+  findPeopleHint: 'Finde Leute über Namen, Benutzernamen oder deine Kontakte.',
+  fromContacts: 'Aus deinen Kontakten',
+  writeTo: '{{name}} schreiben',
+  passwordTitle: 'Passwort hinzufügen',
+  passwordHint: 'Melde dich mit Benutzername oder verknüpfter Telefonnummer und Passwort an. Ganz ohne SMS.',
+  passwordLabel: 'Passwort (mindestens 8 Zeichen)',
+  passwordRepeat: 'Passwort wiederholen',
+  passwordMismatch: 'Die Passwörter stimmen nicht überein',
+  passwordLength: 'Verwende 8 bis 128 Zeichen.',
+  continueWithoutPassword: 'Ohne Passwort weiter',
+  noPasswordHint: 'Ohne Passwort brauchst du zum erneuten Anmelden ein anderes verbundenes Gerät.',
+  signOutNoBackup:
+    'Eine SMS allein bringt dich nicht zu deinen Chats zurück. Zum erneuten Anmelden brauchst du ein Passwort oder die Bestätigung auf einem anderen Gerät, auf dem dieses Konto noch geöffnet ist. Wenn du kein anderes verbundenes Gerät hast, füge vor dem Abmelden ein Passwort hinzu.',
+  title: 'Mit Telefonnummer anmelden',
+  tab: 'Telefon',
+  subtitle: 'Deine Gespräche, sicher verbunden',
+  phone: 'Telefonnummer mit Ländervorwahl',
+  start: 'Weiter',
+  beforeStartDesktop:
+    'Lass diesen Bildschirm geöffnet. Du sendest eine Bestätigungs-SMS von deinem Telefon, dieses Gerät prüft sie automatisch.',
+  instructionsDesktop:
+    '1. Öffne die SMS-App auf deinem Telefon.\n2. Sende den Text unten von {{phone}} an die hier angezeigte Talvek-Nummer. Kopiere ihn unverändert.\n3. Lass diesen Bildschirm geöffnet – die Bestätigung geht automatisch weiter.',
+  recipient: 'Talvek – Nummernbestätigung',
+  copyRecipient: 'Talvek-Nummer kopieren',
+  codeHint: 'Der Einmalcode wird automatisch eingesetzt und gilt 10 Minuten. Ändere den SMS-Text nicht.',
+  cost: 'Es gelten die SMS-Preise deines Anbieters. SMS in ein anderes Land können mehr kosten.',
+  copy: 'SMS-Text kopieren',
+  copied: 'Kopiert',
+  waiting: 'Warten auf deine SMS…',
+  verified: 'Nummer bestätigt',
+  finish: 'Weiter',
+  expired: 'Die Anfrage ist abgelaufen. Fang noch einmal an.',
+  change: 'Andere Nummer verwenden',
+  unavailable:
+    'Die Anmeldung per Telefon wird gerade eingerichtet. In ein bestehendes Konto kommst du mit Benutzername und Passwort oder über ein verbundenes Gerät.',
+  oldAccount:
+    'Schon ein Konto? Melde dich zuerst an und verknüpfe deine Nummer dann in den Einstellungen, damit deine Chats erhalten bleiben.',
+  linkTitle: 'Telefonnummer verknüpfen',
+  linkHint: 'Dein Konto, deine Chats und verbundene Geräte bleiben, wie sie sind.',
+  linked: 'Telefonnummer verknüpft',
+  recovery:
+    'Gib dein bestehendes Profilpasswort ein, um die Chatschlüssel auf diesem Gerät wiederherzustellen.',
+  nameTitle: 'Wie heißt du?',
+  name: 'Dein Name',
+  save: 'Weiter',
+  contactsTitle: 'Finde Leute, die du kennst',
+  contactsHint:
+    'Wenn du zustimmst, gleicht Talvek die Telefonnummern aus deinen Kontakten ab. Die Namen bleiben auf deinem Gerät. Du kannst diesen Schritt überspringen.',
+  contactsAllow: 'In Kontakten suchen',
+  contactsUnavailable:
+    'Für den Zugriff auf Kontakte brauchst du die neuere mobile App. Du kannst trotzdem weitermachen und Leute über ihren Benutzernamen finden.',
+  contactsDenied: 'Der Zugriff auf Kontakte wurde nicht erlaubt. Es geht auch ohne.',
+  discoverable: 'Wer meine Nummer hat, darf mich finden',
+  contactsEmpty: 'Noch keine Bekannten gefunden.',
+  contactsManage: 'Bekannte aus deinen Kontakten',
+  removeContacts: 'Hochgeladene Nummern entfernen',
+  done: 'Zu den Chats',
+  back: 'Zurück',
+  phoneLabel: 'Telefonnummer',
+  backupHint:
+    'Füge in den Einstellungen ein Ersatzpasswort hinzu. Damit stellst du Konto und Chatschlüssel wieder her, falls du alle verbundenen Geräte verlierst.',
+  connectedDevice: 'Mit einem anderen Gerät anmelden',
+  deviceCodeTitle: 'Verbindungscode eingeben',
+  deviceCodeHint: 'Öffne auf einem verbundenen Gerät Talvek → Profil → Gerät verbinden.',
+  approvalTitle: 'Meldest du dich gerade an?',
+  approvalHint:
+    'Gerät: {{device}}. Vergleiche den Code {{code}} auf deinem neuen Gerät. Erlaube nur Anmeldungen, die von dir kommen: Damit gibst du Zugang und Chatschlüssel weiter.',
+  approve: 'Erlauben',
+  reject: 'Ablehnen',
+  denied: 'Die Anmeldung wurde abgelehnt oder ist abgelaufen. Es wurde kein Zugang gewährt.',
+  waitApproval:
+    'Öffne Talvek auf einem verbundenen Gerät und bestätige diese Anmeldung. Vergleichscode: {{code}}.',
+  errors: {
+    password_login_failed: 'Telefonnummer oder Passwort ist falsch.',
+    unavailable: 'Keine Verbindung. Bitte versuche es erneut.',
+    invalid_phone: 'Gib die vollständige Nummer ein, beginnend mit + und der Ländervorwahl.',
+    expired: 'Die Anfrage ist abgelaufen. Fang noch einmal an.',
+    rate_limited: 'Zu viele Versuche. Bitte versuche es später noch einmal.',
+    phone_in_use:
+      'Diese Nummer gehört zu einem anderen Konto. Konten lassen sich nicht automatisch zusammenführen.',
+    phone_already_linked: 'Mit diesem Konto ist bereits eine andere Nummer verknüpft.',
+    unauthorized: 'Melde dich zuerst in deinem bestehenden Konto an.',
+    use_link: 'Verknüpfe deine Nummer in den Einstellungen deines aktuellen Kontos.',
+    retry_later: 'Die Bestätigung läuft noch. Versuche es gleich noch einmal.',
+    invalid_name: 'Gib einen Namen mit 1 bis 80 Zeichen ein.',
+    phone_required: 'Verknüpfe zuerst deine Telefonnummer.',
+    invalid_contacts: 'Wähle höchstens 2.000 Telefonnummern aus.',
+  },
+}

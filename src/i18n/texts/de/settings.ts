@@ -1,0 +1,31 @@
+import type { Texts } from '../index.ts'
+
+export const settings: Texts['settings'] = {
+  title: 'Profil',
+  hint: 'Dein privater Bereich in Talvek',
+  privateProfile: 'PRIVATE PROFILE',
+  anonymous: 'Anonymous',
+  copyHandle: 'Copy',
+  copyHandleLabel: 'Copy username',
+  localMode: 'Local mode · Supabase is not connected',
+  closedBuild: 'private build',
+  appearance: 'DARSTELLUNG',
+  theme: 'Design',
+  light: 'Hell',
+  dark: 'Dunkel',
+  language: 'App-Sprache',
+  languageHint: 'Choose your interface language',
+  data: 'DATENSCHUTZ',
+  device: 'GERÄT UND ANMELDUNG',
+  encryption: 'Ende-zu-Ende-Verschlüsselung',
+  keys: 'Schlüssel nur auf deinen Geräten',
+  screenshots: 'Screenshots erlaubt',
+  screenshotsHint: 'Bildschirmaufnahmen sind vorübergehend erlaubt',
+  thisDevice: 'Dieses Gerät',
+  profileAnonymous: 'The anonymous profile exists only on this device',
+  profileAccount: 'Short login and password, no phone number',
+  recoveryTitle: 'Schlüssel lassen sich nicht wiederherstellen',
+  recoveryHint:
+    'If Talvek or its data is removed, old conversations cannot be decrypted again. This protects messages from third-party access.',
+  signOut: 'Auf diesem Gerät abmelden',
+}

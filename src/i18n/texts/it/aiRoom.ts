@@ -1,0 +1,8 @@
+import type { Texts } from '../index.ts'
+
+export const aiRoom: Texts['aiRoom'] = {
+  menuTitle: 'Crea',
+  menuSubtitle: 'Scegli come vuoi conversare',
+  createGroup: 'Crea gruppo',
+  createGroupHint: 'Un normale gruppo protetto',
+}

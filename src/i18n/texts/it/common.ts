@@ -1,0 +1,12 @@
+import type { Texts } from '../index.ts'
+
+export const common: Texts['common'] = {
+  cancel: 'Annulla',
+  close: 'Chiudi',
+  save: 'Salva',
+  back: 'Indietro',
+  you: 'Tu',
+  participant: 'Membro',
+  protected: 'protetto',
+  error: 'Qualcosa è andato storto',
+}

@@ -1,0 +1,10 @@
+import type { Texts } from '../index.ts'
+
+export const messageKinds: Texts['messageKinds'] = {
+  voice: 'Messaggio vocale',
+  photo: 'Foto',
+  video: 'Video',
+  unavailable: 'File non disponibile',
+  playVoice: 'Riproduci messaggio vocale',
+  pauseVoice: 'Metti in pausa il messaggio vocale',
+}

@@ -1,0 +1,98 @@
+import type { Texts } from '../index.ts'
+
+export const phoneAuth: Texts['phoneAuth'] = {
+  peopleSearch: 'Nome o nome utente',
+  loginIdentifier: 'Nome utente o numero di telefono',
+  passwordLoginHint: 'Accedi con il nome utente o il numero collegato e la password. Senza SMS.',
+  phoneProfileHint: 'Il tuo numero è confermato. L’account è disponibile sui dispositivi collegati.',
+  copyPhone: 'Copia numero di telefono',
+  findPeopleHint: 'Trova persone per nome, nome utente o tra i tuoi contatti.',
+  fromContacts: 'Dai tuoi contatti',
+  writeTo: 'Scrivi a {{name}}',
+  passwordTitle: 'Aggiungi una password',
+  passwordHint: 'Accedi con il nome utente o il numero collegato e la password. Senza SMS.',
+  passwordLabel: 'Password (almeno 8 caratteri)',
+  passwordRepeat: 'Ripeti la password',
+  passwordMismatch: 'Le password non coincidono',
+  passwordLength: 'Usa da 8 a 128 caratteri.',
+  continueWithoutPassword: 'Continua senza password',
+  noPasswordHint: 'Senza password, per accedere di nuovo ti servirà un altro dispositivo collegato.',
+  signOutNoBackup:
+    'Un SMS da solo non basta per tornare alle tue chat. Per accedere di nuovo ti serve una password o l’approvazione da un altro dispositivo in cui questo account è ancora aperto. Se non hai altri dispositivi collegati, aggiungi una password prima di uscire.',
+  title: 'Accedi con il telefono',
+  tab: 'Telefono',
+  subtitle: 'Le tue conversazioni, al sicuro',
+  phone: 'Numero di telefono con prefisso internazionale',
+  start: 'Continua',
+  beforeStartDesktop:
+    'Lascia aperta questa schermata. Invierai un SMS di verifica dal tuo telefono e questo dispositivo lo controllerà in automatico.',
+  instructionsDesktop:
+    '1. Apri l’app SMS sul telefono.\n2. Da {{phone}} invia il testo qui sotto al numero Talvek indicato qui. Copialo senza modifiche.\n3. Lascia aperta questa schermata: la conferma proseguirà in automatico.',
+  recipient: 'Talvek – verifica del numero',
+  copyRecipient: 'Copia il numero di Talvek',
+  codeHint:
+    'Il codice monouso viene inserito in automatico e vale 10 minuti. Non modificare il testo dell’SMS.',
+  cost: 'SMS secondo la tua tariffa. I messaggi verso un altro Paese possono costare di più.',
+  copy: 'Copia testo dell’SMS',
+  copied: 'Copiato',
+  waiting: 'In attesa del tuo SMS…',
+  verified: 'Numero confermato',
+  finish: 'Continua',
+  expired: 'La richiesta è scaduta. Ricomincia.',
+  change: 'Usa un altro numero',
+  unavailable:
+    'L’accesso con il telefono è in fase di attivazione. Se hai già un account, accedi con nome utente e password o da un dispositivo collegato.',
+  oldAccount:
+    'Hai già un account? Prima accedi, poi collega il numero nelle impostazioni per conservare le tue chat.',
+  linkTitle: 'Collega numero di telefono',
+  linkHint: 'Account, chat e dispositivi collegati resteranno al loro posto.',
+  linked: 'Numero di telefono collegato',
+  recovery:
+    'Inserisci la password del tuo profilo per ripristinare le chiavi delle chat su questo dispositivo.',
+  nameTitle: 'Come ti chiami?',
+  name: 'Il tuo nome',
+  save: 'Continua',
+  contactsTitle: 'Trova persone che conosci',
+  contactsHint:
+    'Con il tuo permesso, Talvek confronta i numeri dei tuoi contatti. I nomi della rubrica restano sul tuo dispositivo. Puoi saltare questo passaggio.',
+  contactsAllow: 'Cerca tra i contatti',
+  contactsUnavailable:
+    'Per accedere ai contatti serve la nuova app mobile. Puoi continuare e trovare persone con il loro nome utente.',
+  contactsDenied: 'Accesso ai contatti non consentito. Puoi continuare anche senza.',
+  discoverable: 'Chi ha il mio numero può trovarmi',
+  contactsEmpty: 'Nessun conoscente trovato per ora.',
+  contactsManage: 'Persone dai tuoi contatti',
+  removeContacts: 'Rimuovi i numeri caricati',
+  done: 'Vai alle chat',
+  back: 'Indietro',
+  phoneLabel: 'Numero di telefono',
+  backupHint:
+    'Aggiungi una password di riserva nelle impostazioni per recuperare l’account e le chiavi delle chat se perdi tutti i dispositivi collegati.',
+  connectedDevice: 'Accedi con un altro dispositivo',
+  deviceCodeTitle: 'Inserisci il codice di collegamento',
+  deviceCodeHint: 'Su un dispositivo collegato apri Talvek → Profilo → Collega un dispositivo.',
+  approvalTitle: 'Stai accedendo tu?',
+  approvalHint:
+    'Dispositivo: {{device}}. Confronta il codice {{code}} sul nuovo dispositivo. Consenti solo un accesso richiesto da te: trasferirà l’accesso e le chiavi delle chat.',
+  approve: 'Consenti',
+  reject: 'Rifiuta',
+  denied: 'La richiesta è stata rifiutata o è scaduta. Nessun accesso concesso.',
+  waitApproval:
+    'Apri Talvek su un dispositivo collegato e approva questo accesso. Codice da confrontare: {{code}}.',
+  errors: {
+    password_login_failed: 'Numero o password errati.',
+    unavailable: 'Connessione non riuscita. Riprova.',
+    invalid_phone: 'Inserisci il numero completo, iniziando con + e il prefisso internazionale.',
+    expired: 'La richiesta è scaduta. Ricomincia.',
+    rate_limited: 'Troppi tentativi. Riprova più tardi.',
+    phone_in_use:
+      'Questo numero è collegato a un altro account. Gli account non si possono unire in automatico.',
+    phone_already_linked: 'A questo account è già collegato un altro numero.',
+    unauthorized: 'Prima accedi al tuo account.',
+    use_link: 'Collega il numero dalle impostazioni dell’account attuale.',
+    retry_later: 'La conferma è ancora in corso. Riprova tra poco.',
+    invalid_name: 'Inserisci un nome da 1 a 80 caratteri.',
+    phone_required: 'Prima collega il tuo numero di telefono.',
+    invalid_contacts: 'Seleziona al massimo 2000 numeri.',
+  },
+}

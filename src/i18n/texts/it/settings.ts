@@ -1,0 +1,31 @@
+import type { Texts } from '../index.ts'
+
+export const settings: Texts['settings'] = {
+  title: 'Profilo',
+  hint: 'Il tuo spazio privato in Talvek',
+  privateProfile: 'PRIVATE PROFILE',
+  anonymous: 'Anonymous',
+  copyHandle: 'Copy',
+  copyHandleLabel: 'Copy username',
+  localMode: 'Local mode · Supabase is not connected',
+  closedBuild: 'private build',
+  appearance: 'ASPETTO',
+  theme: 'Tema dell’app',
+  light: 'Chiaro',
+  dark: 'Scuro',
+  language: 'Lingua dell’app',
+  languageHint: 'Choose your interface language',
+  data: 'PROTEZIONE DEI DATI',
+  device: 'DISPOSITIVO E ACCESSO',
+  encryption: 'Crittografia end-to-end',
+  keys: 'Chiavi solo sui dispositivi',
+  screenshots: 'Screenshot consentiti',
+  screenshotsHint: 'La registrazione dello schermo è temporaneamente consentita',
+  thisDevice: 'Questo dispositivo',
+  profileAnonymous: 'The anonymous profile exists only on this device',
+  profileAccount: 'Short login and password, no phone number',
+  recoveryTitle: 'Le chiavi non si possono recuperare',
+  recoveryHint:
+    'If Talvek or its data is removed, old conversations cannot be decrypted again. This protects messages from third-party access.',
+  signOut: 'Esci da questo dispositivo',
+}

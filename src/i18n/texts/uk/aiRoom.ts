@@ -1,0 +1,8 @@
+import type { Texts } from '../index.ts'
+
+export const aiRoom: Texts['aiRoom'] = {
+  menuTitle: 'Створити',
+  menuSubtitle: 'Виберіть формат нового спілкування',
+  createGroup: 'Створити групу',
+  createGroupHint: 'Звичайна захищена група з учасниками',
+}

@@ -1,0 +1,26 @@
+import type { Texts } from '../index.ts'
+
+export const callHistory: Texts['callHistory'] = {
+  outgoing: 'Вихідний дзвінок',
+  outgoingVideo: 'Вихідний відеодзвінок',
+  incoming: 'Вхідний дзвінок',
+  incomingVideo: 'Вхідний відеодзвінок',
+  cancelled: 'Скасований дзвінок',
+  cancelledVideo: 'Скасований відеодзвінок',
+  declined: 'Дзвінок відхилено',
+  declinedVideo: 'Відеодзвінок відхилено',
+  failed: 'Невдалий дзвінок',
+  failedVideo: 'Невдалий відеодзвінок',
+  unanswered: 'Немає відповіді',
+  unansweredVideo: 'Відеодзвінок без відповіді',
+  missed: 'Пропущений дзвінок',
+  missedVideo: 'Пропущений відеодзвінок',
+  callback: 'Передзвонити',
+  selected: 'Вибрано: {{count}}',
+  selectHint: 'Натискайте на дзвінки, щоб вибрати',
+  cancel: 'Скасувати вибір',
+  delete: 'Видалити',
+  deleteTitle: 'Видалити вибрані дзвінки?',
+  deleteHint: 'Записи зникнуть на ваших пристроях. Повідомлення та історія інших учасників збережуться.',
+  deleteError: 'Не вдалося видалити дзвінки. Перевірте з’єднання та повторіть.',
+}

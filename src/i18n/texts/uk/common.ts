@@ -1,0 +1,12 @@
+import type { Texts } from '../index.ts'
+
+export const common: Texts['common'] = {
+  cancel: 'Скасувати',
+  close: 'Закрити',
+  save: 'Зберегти',
+  back: 'Назад',
+  you: 'Ви',
+  participant: 'Учасник',
+  protected: 'захищено',
+  error: 'Не вдалося',
+}

@@ -1,0 +1,13 @@
+import type { Texts } from '../index.ts'
+
+export const emojiPicker: Texts['emojiPicker'] = {
+  faces: 'Обличчя та емоції',
+  people: 'Люди та жести',
+  nature: 'Тварини та природа',
+  food: 'Їжа та напої',
+  travel: 'Подорожі та місця',
+  activity: 'Заняття',
+  objects: 'Предмети',
+  symbols: 'Символи',
+  flags: 'Прапори',
+}

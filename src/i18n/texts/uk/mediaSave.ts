@@ -1,0 +1,11 @@
+import type { Texts } from '../index.ts'
+
+export const mediaSave: Texts['mediaSave'] = {
+  save: 'Зберегти',
+  saved: 'Збережено',
+  copied: 'Скопійовано в буфер',
+  copyErrorTitle: 'Фото не скопійовано',
+  copyErrorHint: 'Не вдалося додати фото до буфера обміну. Спробуйте ще раз.',
+  errorTitle: 'Файл не збережено',
+  errorHint: 'Не вдалося зберегти файл. Спробуйте ще раз.',
+}

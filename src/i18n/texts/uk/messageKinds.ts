@@ -1,0 +1,10 @@
+import type { Texts } from '../index.ts'
+
+export const messageKinds: Texts['messageKinds'] = {
+  voice: 'Голосове повідомлення',
+  photo: 'Фото',
+  video: 'Відео',
+  unavailable: 'Файл недоступний',
+  playVoice: 'Відтворити голосове повідомлення',
+  pauseVoice: 'Призупинити голосове повідомлення',
+}

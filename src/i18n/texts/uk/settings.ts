@@ -1,0 +1,31 @@
+import type { Texts } from '../index.ts'
+
+export const settings: Texts['settings'] = {
+  title: 'Профіль',
+  hint: 'Ваш приватний простір у Talvek',
+  privateProfile: 'PRIVATE PROFILE',
+  anonymous: 'Anonymous',
+  copyHandle: 'Copy',
+  copyHandleLabel: 'Copy username',
+  localMode: 'Local mode · Supabase is not connected',
+  closedBuild: 'private build',
+  appearance: 'ВИГЛЯД',
+  theme: 'Тема оформлення',
+  light: 'Світла',
+  dark: 'Темна',
+  language: 'Мова застосунку',
+  languageHint: 'Choose your interface language',
+  data: 'ЗАХИСТ ДАНИХ',
+  device: 'ПРИСТРІЙ І ВХІД',
+  encryption: 'Наскрізне шифрування',
+  keys: 'Ключі лише на пристроях',
+  screenshots: 'Знімки екрана дозволено',
+  screenshotsHint: 'Запис екрана тимчасово дозволено',
+  thisDevice: 'Цей пристрій',
+  profileAnonymous: 'The anonymous profile exists only on this device',
+  profileAccount: 'Short login and password, no phone number',
+  recoveryTitle: 'Ключі не відновлюються',
+  recoveryHint:
+    'If Talvek or its data is removed, old conversations cannot be decrypted again. This protects messages from third-party access.',
+  signOut: 'Вийти на цьому пристрої',
+}

@@ -1,0 +1,13 @@
+import type { Texts } from '../index.ts'
+import { entry } from './entry.ts'
+
+export const welcome: Texts['welcome'] = {
+  encryption: 'Наскрізне шифрування',
+  localMode: 'Локальний режим: Supabase не підключено',
+  errorInvalidHandle: entry.loginHelper,
+  errorOccupiedHandle: entry.occupied,
+  errorCheckHandle: 'Не вдалося перевірити ідентифікатор. Перевірте з’єднання та спробуйте ще раз.',
+  errorCreateProfile: 'Не вдалося створити профіль. Перевірте з’єднання та спробуйте ще раз.',
+  errorProfilePending: 'Профіль ще створюється. Повторіть за секунду.',
+  errorGeneric: 'Не вдалося увійти. Спробуйте ще раз.',
+}
