@@ -1,0 +1,44 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { openDatabase } from './database/index.ts'
+import { readKeys } from './keys.ts'
+import { startServer } from './server/index.ts'
+
+export type Service = { url: string; publicKey: string; close(): Promise<void> }
+
+/** `directory` holds data, keys and files; without it everything lives in memory and a temporary folder. Port 0 lets the system choose. */
+export async function startService({
+  directory,
+  databaseUrl,
+  port = 0,
+  host = '127.0.0.1',
+}: {
+  directory?: string
+  databaseUrl?: string
+  port?: number
+  host?: string
+} = {}): Promise<Service> {
+  const home = directory ?? (await mkdtemp(join(tmpdir(), 'talvek-service-')))
+  const forget = () => (directory ? undefined : rm(home, { recursive: true, force: true }))
+  const database = await openDatabase(
+    databaseUrl ? { url: databaseUrl } : directory ? { directory: join(directory, 'database') } : {},
+  )
+  try {
+    const keys = await readKeys(home)
+    const server = await startServer({ database, keys, directory: join(home, 'media'), host, port })
+    return {
+      url: server.url,
+      publicKey: keys.publicKey,
+      async close() {
+        await server.close()
+        await database.close()
+        await forget()
+      },
+    }
+  } catch (error) {
+    await database.close()
+    await forget()
+    throw error
+  }
+}

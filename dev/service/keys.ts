@@ -1,0 +1,27 @@
+import { randomBytes } from 'node:crypto'
+import { mkdir, readFile, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+
+export type Keys = {
+  /** Named by every page: opens nothing by itself. */
+  publicKey: string
+  /** Lets functions administer accounts: never leaves this machine. */
+  serviceKey: string
+  /** Signs sessions and media addresses. */
+  secret: string
+}
+
+/** Made at the first start and kept, readable for this user only: sessions survive a restart. */
+export async function readKeys(directory: string): Promise<Keys> {
+  const path = join(directory, 'keys.json')
+  try {
+    return JSON.parse(await readFile(path, 'utf8')) as Keys
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error
+  }
+  const random = () => randomBytes(32).toString('base64url')
+  const keys = { publicKey: `public_${random()}`, serviceKey: `service_${random()}`, secret: random() }
+  await mkdir(directory, { recursive: true })
+  await writeFile(path, JSON.stringify(keys), { mode: 0o600, flag: 'wx' })
+  return keys
+}

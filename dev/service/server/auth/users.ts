@@ -1,0 +1,33 @@
+import type { Row } from '../../database/index.ts'
+
+export type UserRow = Row & {
+  id: string
+  email: string | null
+  encrypted_password: string | null
+  phone: string | null
+  raw_app_meta_data: Record<string, unknown>
+  raw_user_meta_data: Record<string, unknown>
+  is_anonymous: boolean
+  created_at: string
+  updated_at: string
+}
+
+/** A user as the public client knows it. */
+export function userAnswer(row: UserRow) {
+  const { id, email, created_at, updated_at } = row
+  const identity = { identity_id: id, id, user_id: id, provider: 'email', created_at, updated_at }
+  return {
+    id,
+    aud: 'authenticated',
+    role: 'authenticated',
+    email: email ?? '',
+    phone: row.phone ?? '',
+    phone_confirmed_at: row['phone_confirmed_at'] ?? undefined,
+    app_metadata: row.raw_app_meta_data,
+    user_metadata: row.raw_user_meta_data,
+    identities: email ? [{ ...identity, identity_data: { email, sub: id } }] : [],
+    is_anonymous: row.is_anonymous,
+    created_at,
+    updated_at,
+  }
+}

@@ -1,0 +1,79 @@
+import type { Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { serve } from '@hono/node-server'
+import { Hono } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
+import { cors } from 'hono/cors'
+import type { Database } from '../database/index.ts'
+import type { Keys } from '../keys.ts'
+import { createAuth } from './auth/index.ts'
+import { createCallers } from './callers.ts'
+import { createFunctions } from './functions.ts'
+import { createMedia } from './media/index.ts'
+import { startHousekeeping } from './housekeeping.ts'
+import { createRealtime } from './realtime/index.ts'
+import { createRest } from './rest/index.ts'
+
+const MB = 1 << 20
+const LONGEST_ADDRESS = 64 * 1024 // lists of a hundred ids
+
+export type Options = {
+  database: Database
+  keys: Keys
+  /** Where files are kept. */
+  directory: string
+  host: string
+  port: number
+}
+
+/** Every surface of the service on one port. */
+export async function startServer({ database, keys, directory, host, port }: Options) {
+  const callers = createCallers(keys)
+  const realtime = await createRealtime({ database, callers })
+  const media = createMedia({ directory, secret: keys.secret, url: () => url })
+  const app = new Hono()
+  let url = ''
+
+  app.use(
+    cors({
+      origin: (origin) => (/^https?:\/\/(127\.0\.0\.1|localhost)(:\d+)?$/.test(origin) ? origin : null),
+      allowMethods: ['GET', 'HEAD', 'POST', 'PUT', 'PATCH', 'DELETE'],
+      exposeHeaders: ['content-length', 'content-range', 'content-type'],
+      maxAge: 7200,
+    }),
+  )
+  app.use('/auth/*', bodyLimit({ maxSize: MB }))
+  app.use('/rest/*', bodyLimit({ maxSize: MB }))
+  app.use('/functions/*', bodyLimit({ maxSize: 2 * MB }))
+  app.route('/auth/v1', createAuth({ database, callers, secret: keys.secret }))
+  app.route('/rest/v1', await createRest({ database, callers }))
+  app.route('/functions/v1', createFunctions({ database, keys, media: media.media, url: () => url }))
+  app.route('/media/v1', media.app)
+  app.notFound((context) => context.json({ message: 'Nothing is served at this address.' }, 404))
+  app.onError((error, context) => {
+    console.error(error)
+    return context.json({ message: 'Сервис не ответил. Повторите позже.' }, 500)
+  })
+
+  const http = await new Promise<Server>((resolve, reject) => {
+    const server = serve(
+      { fetch: app.fetch, hostname: host, port, serverOptions: { maxHeaderSize: LONGEST_ADDRESS } },
+      () => resolve(server),
+    ) as Server
+    server.on('error', reject)
+  })
+  realtime.attach(http)
+  const { address, port: taken } = http.address() as AddressInfo
+  url = `http://${address === '::' || address === '0.0.0.0' ? '127.0.0.1' : address}:${taken}`
+  const housekeeping = startHousekeeping(database)
+
+  return {
+    url,
+    async close() {
+      housekeeping.stop()
+      await realtime.close()
+      http.closeAllConnections()
+      await new Promise((resolve) => http.close(resolve))
+    },
+  }
+}

@@ -1,0 +1,50 @@
+import { randomUUID } from 'node:crypto'
+import { createReadStream, createWriteStream } from 'node:fs'
+import { mkdir, readdir, rename, rm, stat } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+import type { Readable } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
+
+const uuid = '[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}'
+const names = new RegExp(`^(?:${uuid}/${uuid}(?:-soundtrack)?|(?:profiles|groups)/${uuid}/${uuid}\\.jpg)$`)
+
+export class WrongSize extends Error {}
+
+/** A folder of files, each a folder of numbered parts. */
+export function createStore(directory: string) {
+  const folder = (path: string) => {
+    if (!names.test(path)) throw new Error('This path names no file.')
+    return join(directory, ...path.split('/'))
+  }
+
+  return {
+    async write(path: string, part: number, size: number, bytes: Readable) {
+      const target = join(folder(path), String(part))
+      // written beside and renamed: a part is there whole or not at all
+      const draft = `${target}.${randomUUID()}`
+      await mkdir(dirname(target), { recursive: true })
+      try {
+        const file = createWriteStream(draft)
+        await pipeline(bytes, file)
+        if (file.bytesWritten !== size) throw new WrongSize()
+        await rename(draft, target)
+      } catch (error) {
+        await rm(draft, { force: true })
+        throw error
+      }
+    },
+    async size(path: string, part: number) {
+      return (await stat(join(folder(path), String(part))).catch(() => undefined))?.size
+    },
+    read: (path: string, part: number, range: { start: number; end: number }) =>
+      createReadStream(join(folder(path), String(part)), range),
+    async sizes(path: string) {
+      const parts = (await readdir(folder(path)).catch(() => [])).filter((name) => /^\d+$/.test(name))
+      const sizes = await Promise.all(parts.map(async (part) => (await stat(join(folder(path), part))).size))
+      return new Map(parts.map((part, at) => [Number(part), sizes[at]!]))
+    },
+    async remove(paths: string[]) {
+      for (const path of paths) await rm(folder(path), { recursive: true, force: true })
+    },
+  }
+}

@@ -1,0 +1,32 @@
+import type { Row } from '../../database/index.ts'
+
+export type Change = {
+  schema: string
+  table: string
+  type: 'INSERT' | 'UPDATE' | 'DELETE'
+  commit_timestamp: string
+  record: Row | null
+  old_record: Row | null
+  columns: { name: string; type: string }[]
+  readers: string[]
+  owner: string | null
+}
+
+/** What a page asked for: the fields that it must get back as it sent them. */
+export type Wish = { event: string; schema?: string; table?: string; filter?: string }
+export type Binding = { id: number; fits(change: Change): boolean }
+
+export function bind(wish: Wish, id: number): Binding | undefined {
+  const filter = wish.filter ? /^([a-z_]+)=eq\.(.*)$/s.exec(wish.filter) : null
+  if (wish.filter && !filter) return undefined
+  const [, column, value] = filter ?? []
+  return {
+    id,
+    fits(change) {
+      if (wish.event !== '*' && wish.event.toUpperCase() !== change.type) return false
+      if (wish.schema && wish.schema !== '*' && wish.schema !== change.schema) return false
+      if (wish.table && wish.table !== '*' && wish.table !== change.table) return false
+      return !column || String((change.record ?? change.old_record)?.[column]) === value
+    },
+  }
+}

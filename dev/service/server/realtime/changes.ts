@@ -1,0 +1,86 @@
+import type { Database } from '../../database/index.ts'
+import type { Change } from './bindings.ts'
+import type { Channel, createChannels } from './channel.ts'
+import type { Rights } from './rights.ts'
+
+const RETRY_MS = 1_000
+
+/** Hands each committed change to the pages that may see the row, in the order of the commits. */
+export async function deliverChanges({
+  database,
+  channels,
+  rights,
+  drop,
+}: {
+  database: Database
+  channels: ReturnType<typeof createChannels>
+  rights: Rights
+  drop(channel: Channel): void
+}) {
+  let working = false
+  let waiting = false
+  let retry: NodeJS.Timeout | undefined
+
+  async function work() {
+    waiting = true
+    if (working) return
+    working = true
+    try {
+      while (waiting) {
+        waiting = false
+        for (const change of await database.query<Change>('select * from realtime.take_changes()')) {
+          await deliver(change)
+        }
+      }
+    } catch (error) {
+      console.error('Changes wait:', error)
+      clearTimeout(retry)
+      retry = setTimeout(() => void work(), RETRY_MS)
+    }
+    working = false
+  }
+
+  async function deliver(change: Change) {
+    const { schema, table, type, commit_timestamp, columns, record, old_record, readers, owner } = change
+    if (table === 'devices' && record?.['signed_out_at']) await rights.markEnded(channels.all())
+    // the same for everybody, so it is written out once
+    const data = JSON.stringify({
+      schema,
+      table,
+      type,
+      commit_timestamp,
+      columns,
+      record,
+      old_record,
+      errors: null,
+    })
+    for (const reader of readers) {
+      for (const { socket, topic, joinRef, ended, bindings } of channels.ofUser(reader)) {
+        if (ended && reader !== owner) continue
+        const ids = bindings.filter((binding) => binding.fits(change)).map(({ id }) => id)
+        if (!ids.length) continue
+        const head = JSON.stringify([joinRef, null, topic, 'postgres_changes']).slice(0, -1)
+        socket.send(`${head},{"ids":[${ids.join()}],"data":${data}}]`)
+      }
+    }
+    if (table === 'conversation_members') await recheck((record ?? old_record)?.['user_id'] as string)
+  }
+
+  /** Who left a chat no longer hears who is typing there. */
+  async function recheck(user: string) {
+    for (const channel of [...channels.ofUser(user)]) {
+      if (channel.speaks === undefined) continue
+      const { hears, speaks } = await rights.onTopic(channel.caller, channel.topic)
+      channel.speaks = speaks
+      if (!hears) drop(channel)
+    }
+  }
+
+  const stop = await database.listen('realtime_changes', () => void work())
+  return {
+    async close() {
+      clearTimeout(retry)
+      await stop()
+    },
+  }
+}

@@ -1,0 +1,48 @@
+import type { WebSocket } from 'ws'
+import type { Caller } from '../callers.ts'
+import type { Binding } from './bindings.ts'
+
+/** One page listening to one topic. */
+export type Channel = {
+  socket: WebSocket
+  topic: string
+  joinRef: string | null
+  caller: Caller
+  /** Signed out from elsewhere: hears only of that. */
+  ended: boolean
+  bindings: Binding[]
+  /** For a private topic, whether this page may also speak there. */
+  speaks?: boolean
+}
+
+/** All joined channels, found by what a change or a broadcast names. */
+export function createChannels() {
+  const byUser = new Map<string, Set<Channel>>()
+  const byTopic = new Map<string, Set<Channel>>()
+
+  const add = (map: Map<string, Set<Channel>>, key: string, channel: Channel) => {
+    const set = map.get(key)
+    if (set) set.add(channel)
+    else map.set(key, new Set([channel]))
+  }
+  const remove = (map: Map<string, Set<Channel>>, key: string, channel: Channel) => {
+    const set = map.get(key)
+    if (set?.delete(channel) && !set.size) map.delete(key)
+  }
+
+  return {
+    add(channel: Channel) {
+      if (channel.caller.user) add(byUser, channel.caller.user, channel)
+      add(byTopic, channel.topic, channel)
+    },
+    remove(channel: Channel) {
+      if (channel.caller.user) remove(byUser, channel.caller.user, channel)
+      remove(byTopic, channel.topic, channel)
+    },
+    ofUser: (user: string): Iterable<Channel> => byUser.get(user) ?? [],
+    onTopic: (topic: string): Iterable<Channel> => byTopic.get(topic) ?? [],
+    *all() {
+      for (const channels of byTopic.values()) yield* channels
+    },
+  }
+}

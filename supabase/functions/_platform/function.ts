@@ -1,0 +1,83 @@
+import { type Account, AccountFailure, createAccounts } from './accounts.ts'
+import type { Platform } from './platform.ts'
+
+export type Body = Record<string, unknown>
+export type Caller = Account & { session: string }
+
+export type Call = {
+  body: Body
+  platform: Platform
+  accounts: ReturnType<typeof createAccounts>
+  /** The network address that asked, as far as it is known. */
+  address: string
+}
+
+export type EdgeFunction = (request: Request, platform: Platform) => Promise<Response>
+
+/** A failure that people or the page understand: it goes out as it stands. */
+export class Refusal extends Error {
+  readonly status: number
+  readonly code: string | undefined
+
+  constructor(status: number, message: string, code?: string) {
+    super(message)
+    this.status = status
+    this.code = code
+  }
+}
+
+const SIGN_IN = 'Сессия закончилась. Войдите ещё раз.'
+
+/** A function for people who are signed in. */
+export const forCallers = (run: (call: Call & { caller: Caller }) => Promise<object>) =>
+  forEverybody(async (call, request) => run({ ...call, caller: await identify(call, request) }))
+
+/** A function that also works without a session. */
+export function forEverybody(run: (call: Call, request: Request) => Promise<object>): EdgeFunction {
+  const answer: EdgeFunction = async (request, platform) => {
+    try {
+      const text = await request.text()
+      const body = text ? (JSON.parse(text) as unknown) : {}
+      if (!body || typeof body !== 'object') throw new SyntaxError()
+      const address = request.headers.get('x-forwarded-for')?.split(',')[0]?.trim() ?? ''
+      return Response.json(
+        await run({ body: body as Body, platform, accounts: createAccounts(platform), address }, request),
+      )
+    } catch (error) {
+      if (error instanceof Refusal) {
+        return Response.json({ error: error.message, code: error.code }, { status: error.status })
+      }
+      if (error instanceof SyntaxError)
+        return Response.json({ error: 'Запрос не разобран.' }, { status: 400 })
+      // only the error: a body may hold secrets
+      console.error(error)
+      return Response.json({ error: 'Сервис не ответил. Повторите позже.' }, { status: 500 })
+    }
+  }
+  return answer
+}
+
+async function identify({ platform, accounts }: Call, request: Request): Promise<Caller> {
+  const token = request.headers.get('authorization')?.replace(/^Bearer /i, '') ?? ''
+  if (!token || token === platform.publicKey) throw new Refusal(401, SIGN_IN)
+  const account = await accounts.ofSession(token).catch((error: unknown) => {
+    if (error instanceof AccountFailure && error.status < 500) throw new Refusal(401, SIGN_IN)
+    throw error
+  })
+  const session = sessionOf(token)
+  const ended = await platform.query('select from private.ended_sessions where session_id = $1', [session])
+  if (ended.length) throw new Refusal(401, SIGN_IN)
+  return { ...account, session }
+}
+
+/** The account service has just checked the token, so its claims can be read as they are. */
+function sessionOf(token: string): string {
+  const claims = token.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/')
+  return (JSON.parse(atob(claims)) as { session_id: string }).session_id
+}
+
+export function text(body: Body, name: string): string {
+  const value = body[name]
+  if (typeof value !== 'string') throw new Refusal(400, 'Запрос неполный.')
+  return value
+}

@@ -1,0 +1,29 @@
+// What a function may use of the place it runs in. On one machine the local service hands it over; on a hosted
+// project `hosted.ts` makes it.
+
+export type Row = Record<string, unknown>
+export type Query = <T extends Row = Row>(sql: string, params?: unknown[]) => Promise<T[]>
+
+export type Platform = {
+  /** Where the service itself answers, without a path. */
+  url: string
+  publicKey: string
+  serviceKey: string
+  /** The database with all rights: every rule is the function's own to check. */
+  query: Query
+  transaction<T>(run: (query: Query) => Promise<T>): Promise<T>
+  media: MediaStore
+  setting(name: string): string | undefined
+}
+
+/** Sealed files in parts, reached by signed addresses. */
+export type MediaStore = {
+  uploadUrls(file: StoredFile): Promise<string[]>
+  downloadUrls(files: StoredFile[]): Promise<string[][]>
+  /** Bytes of each part that is there, by its number. */
+  sizes(path: string): Promise<Map<number, number>>
+  remove(paths: string[]): Promise<void>
+}
+
+/** `partSize`: bytes of every part but the last. `seconds`: how long its addresses are good. */
+export type StoredFile = { path: string; byteSize: number; partSize: number; seconds: number }
