@@ -35,7 +35,7 @@ export const entry: Texts['entry'] = {
   chooseLogin: 'Scegli {{login}}',
   alreadyUsed: 'Hai già un account?',
   signInAccount: 'Accedi',
-  previouslySignedIn: 'Hai già usato Talvek come {{login}}?',
+  previouslySignedIn: 'Hai già fatto l’accesso come {{login}}?',
   signInAs: 'Accedi come {{login}}',
   passwordTooShort: 'Password troppo corta. Caratteri mancanti: {{remaining}}.',
   noPhoneNeeded: 'Non serve un numero di telefono',

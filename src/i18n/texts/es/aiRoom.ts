@@ -1,0 +1,8 @@
+import type { Texts } from '../index.ts'
+
+export const aiRoom: Texts['aiRoom'] = {
+  menuTitle: 'Crear',
+  menuSubtitle: 'Elige cómo quieres conversar',
+  createGroup: 'Crear grupo',
+  createGroupHint: 'Un grupo protegido normal',
+}

@@ -1,0 +1,12 @@
+import type { Texts } from '../index.ts'
+
+export const common: Texts['common'] = {
+  cancel: 'Cancelar',
+  close: 'Cerrar',
+  save: 'Guardar',
+  back: 'Atrás',
+  you: 'Tú',
+  participant: 'Miembro',
+  protected: 'protegido',
+  error: 'Algo ha fallado',
+}

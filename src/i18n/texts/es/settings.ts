@@ -1,0 +1,31 @@
+import type { Texts } from '../index.ts'
+
+export const settings: Texts['settings'] = {
+  title: 'Perfil',
+  hint: 'Tu espacio privado en Talvek',
+  privateProfile: 'PERFIL PRIVADO',
+  anonymous: 'Anónimo',
+  copyHandle: 'Copiar',
+  copyHandleLabel: 'Copiar nombre de usuario',
+  localMode: 'Modo local · Supabase no está conectado',
+  closedBuild: 'versión privada',
+  appearance: 'APARIENCIA',
+  theme: 'Tema de la aplicación',
+  light: 'Claro',
+  dark: 'Oscuro',
+  language: 'Idioma de la aplicación',
+  languageHint: 'Elige el idioma de la interfaz',
+  data: 'PROTECCIÓN DE DATOS',
+  device: 'DISPOSITIVO E INICIO DE SESIÓN',
+  encryption: 'Cifrado de extremo a extremo',
+  keys: 'Claves solo en los dispositivos',
+  screenshots: 'Capturas de pantalla permitidas',
+  screenshotsHint: 'La grabación de pantalla está permitida temporalmente',
+  thisDevice: 'Este dispositivo',
+  profileAnonymous: 'El perfil anónimo solo existe en este dispositivo',
+  profileAccount: 'Nombre de usuario corto y contraseña, sin número de teléfono',
+  recoveryTitle: 'Las claves no se pueden recuperar',
+  recoveryHint:
+    'Si eliminas Talvek o sus datos, las conversaciones antiguas no se podrán volver a descifrar. Así tus mensajes quedan protegidos frente a terceros.',
+  signOut: 'Cerrar sesión en este dispositivo',
+}

@@ -1,0 +1,12 @@
+import type { Texts } from '../index.ts'
+
+export const common: Texts['common'] = {
+  cancel: 'Annuler',
+  close: 'Fermer',
+  save: 'Enregistrer',
+  back: 'Retour',
+  you: 'Vous',
+  participant: 'Membre',
+  protected: 'protégé',
+  error: 'Un problème est survenu',
+}
