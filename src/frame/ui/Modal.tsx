@@ -45,7 +45,7 @@ function MountedModal({
   }, [visible])
 
   useEffect(() => {
-    if (visible) return
+    if (visible) return undefined
     let current = true
     const fades = dialog.current!.getAnimations().map((fade) => fade.finished)
     void Promise.allSettled(fades).then(() => current && onGone())

@@ -26,7 +26,7 @@ export function Toast({ ref, dark = false, placement = 'above' }: Props) {
 
   useEffect(() => {
     const element = pill.current
-    if (!shown || !element) return
+    if (!shown || !element) return undefined
     const still = matchMedia('(prefers-reduced-motion: reduce)').matches
     let current = true
     element.animate({ opacity: [0, 1] }, { duration: still ? 0 : IN_MS })

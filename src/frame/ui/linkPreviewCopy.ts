@@ -81,6 +81,6 @@ const copies: Record<string, LinkPreviewCopy> = {
 
 /** Texts of the link previews; a regional code has its language's texts, an unknown one the English. */
 export function linkPreviewCopy(code: string): LinkPreviewCopy {
-  const language = code.split('-')[0]!
-  return Object.hasOwn(copies, language) ? copies[language]! : copies['en']!
+  const language = code.split('-')[0]
+  return Object.hasOwn(copies, language) ? copies[language] : copies.en
 }

@@ -1,6 +1,6 @@
 import { Children, useEffect, useLayoutEffect, useRef, type ReactNode } from 'react'
 import css from './DraggableSheet.module.css'
-import { createSheetDrag } from './sheetDrag.ts'
+import { createSheetDrag, type SheetDrag } from './sheetDrag.ts'
 
 type Props = {
   children: ReactNode
@@ -35,16 +35,22 @@ export function DraggableSheet({
     latest.current = { visible, onClose, disabled, enabled }
   })
 
+  const drag = useRef<SheetDrag>(undefined)
   useEffect(() => {
-    if (!enabled) return
-    const drag = createSheetDrag({
+    if (!enabled) return undefined
+    drag.current = createSheetDrag({
       sheet: sheet.current!,
       region: region.current!,
       mayClose: () => latest.current.visible && latest.current.enabled && !latest.current.disabled,
       onClose: () => latest.current.onClose(),
     })
-    return () => drag.stop()
-  }, [enabled, visible]) // shown again, it is back at rest
+    return () => drag.current?.stop()
+  }, [enabled])
+
+  // A sheet that slid out is back in its place when it is shown again.
+  useLayoutEffect(() => {
+    if (visible) drag.current?.reset()
+  }, [visible])
 
   const [heading, ...rest] = dragHeading ? Children.toArray(children) : [null, children]
 

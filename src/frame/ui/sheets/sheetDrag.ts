@@ -24,6 +24,8 @@ type Drag = {
   last: { y: number; at: number }
 }
 
+export type SheetDrag = ReturnType<typeof createSheetDrag>
+
 export function createSheetDrag({ sheet, region, mayClose, onClose }: Options) {
   const listening = new AbortController()
   let drag: Drag | undefined
@@ -59,9 +61,12 @@ export function createSheetDrag({ sheet, region, mayClose, onClose }: Options) {
   async function slideOut(travel: number) {
     closing = true
     await glide(Math.max(travel + 1, sheet.offsetHeight), OUT_MS)
-    if (mayClose()) return onClose()
-    closing = false // it became busy on the way out
-    rest()
+    if (mayClose()) {
+      onClose()
+    } else {
+      closing = false // it became busy on the way out
+      rest()
+    }
   }
 
   function down(event: PointerEvent) {
@@ -115,12 +120,18 @@ export function createSheetDrag({ sheet, region, mayClose, onClose }: Options) {
   window.addEventListener('pointerup', end, { signal })
   window.addEventListener('pointercancel', end, { signal })
 
+  function reset() {
+    closing = false
+    motion?.cancel()
+    place(0)
+  }
+
   return {
     /** Back at rest at once. */
+    reset,
     stop() {
       listening.abort()
-      motion?.cancel()
-      place(0)
+      reset()
     },
   }
 }

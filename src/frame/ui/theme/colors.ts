@@ -59,5 +59,5 @@ const discs = ['#5966DB', '#2A827E', '#AD6230', '#8558B8', '#3A78A8', '#B24E68',
 export function discColor(id: string): string {
   let sum = 0
   for (let at = 0; at < id.length; at++) sum = (sum * 31 + id.charCodeAt(at)) >>> 0
-  return discs[sum % discs.length]!
+  return discs[sum % discs.length]
 }

@@ -1,0 +1,3 @@
+export { createBackendClient } from './client.ts'
+export { fetchWithAuthDeadline, withRequestDeadline } from './deadlines.ts'
+export { isSupabaseConfigured, supabase } from './supabase.ts'
