@@ -1,0 +1,116 @@
+import type { Attachment, AttachmentKind, Conversation, Message } from '../types.ts'
+
+export type Cursor = { createdAt: string; id: string }
+/** What stood when a page was asked of the service; a removal since then makes its answer stale. */
+export type HistoryRead = { room: string; roomEpoch: number; removalEpoch: number }
+export type Snapshot = { conversations: Conversation[]; messages: Record<string, Message[]> }
+
+export type MediaStats = { kind: AttachmentKind; bytes: number; count: number }
+export type MediaWriteOptions = {
+  /** Epochs noted before slow work: a removal or clearing since then refuses the write. */
+  roomEpoch?: number
+  mediaEpoch?: number
+  expires?: string
+  /** Kept until the outbox lets it go. */
+  pinned?: boolean
+}
+export type MediaName = { id: string; mime: string }
+
+/** Whatever waits to be sent; the outbox alone knows more about it. */
+export type QueuedEntry = {
+  id: string
+  room: string
+  /** Rises with each new entry and never changes: the order in which they were written. */
+  order: number
+  items: { message: Message }[]
+}
+
+/** One account's history, media and unsent messages on this computer. */
+export type LocalCache = {
+  readonly userId: string
+  readonly valid: boolean
+  /** Throws `cache_session_changed` once the cache is closed. */
+  check(): void
+
+  roomEpoch(conversationId: string): number
+  isRemoved(messageId: string): Promise<boolean>
+  beginHistoryRead(conversationId: string): HistoryRead
+  /** Forgets removals of messages that the service still lists, unless something was removed meanwhile. */
+  reconcileLiveMessageIds(read: HistoryRead, messageIds: readonly string[]): Promise<void>
+
+  snapshot(): Promise<Snapshot>
+  page(conversationId: string, cursor?: Cursor, limit?: number, after?: boolean): Promise<Message[]>
+  persist(
+    conversations: readonly Conversation[],
+    messagesByConversation: Readonly<Record<string, readonly Message[]>>,
+  ): Promise<void>
+  albumState<T extends Message>(message: T): Promise<T>
+  /** An opened copy, when the row it came from hasn't changed. Previews lie under `preview:<conversationId>`. */
+  decrypted(messageId: string, revision: string): Promise<Message | null>
+  saveDecrypted(message: Message, revision: string, roomEpoch?: number): Promise<void>
+  rememberDimensions(messageId: string, width: number, height: number): Promise<void>
+  historyBytes(): Promise<number>
+
+  /** One expiry for everything that a conversation holds now; none keeps it. */
+  setRetention(conversationId: string, expiresAt?: string): Promise<void>
+  removeMessage(messageId: string, attachment?: Attachment): Promise<void>
+  /** Clears a conversation's history; with `forget` the conversation itself goes too. */
+  removeRoom(conversationId: string, forget?: boolean): Promise<void>
+  /** Forgets every cached conversation that isn't listed. Only for the complete list of a valid session. */
+  reconcileRooms(liveIds: readonly string[]): Promise<void>
+  expire(): Promise<void>
+
+  readonly mediaEpoch: number
+  mediaKey(messageId: string, mime: string): string
+  /** Address of a file already asked for, without asking the shell again. */
+  cachedUri(messageId: string, mime: string, size?: number): string | undefined
+  media(messageId: string, mime: string, size?: number): Promise<string | null>
+  putMedia(
+    messageId: string,
+    conversationId: string,
+    mime: string,
+    bytes: Uint8Array,
+    options?: MediaWriteOptions,
+  ): Promise<string>
+  putMediaStream(
+    messageId: string,
+    conversationId: string,
+    mime: string,
+    size: number,
+    chunks: AsyncIterable<Uint8Array>,
+    options?: MediaWriteOptions,
+  ): Promise<string>
+  /** Keeps a file from eviction while it is in use; gives the function that lets it go. */
+  pin(messageId: string, mime: string): () => void
+  discardMedia(messageId: string, mime: string): Promise<void>
+  clearMedia(kinds: readonly AttachmentKind[]): Promise<void>
+  stats(): Promise<MediaStats[]>
+  mimeForUri(uri: string): Promise<string | undefined>
+
+  /** In the order in which they were written. */
+  outbox(): Promise<QueuedEntry[]>
+  hasPendingOutbox(): Promise<boolean>
+  putOutbox(entry: QueuedEntry): Promise<void>
+  removeOutbox(entryId: string, media?: readonly MediaName[]): Promise<void>
+}
+
+/** The cache of whoever is signed in. */
+export type CacheSessions = {
+  /** Opens that person's cache; the one before it is closed and removed. The same person again: the same cache. */
+  selectLocalCacheActor(userId: string | null): Promise<LocalCache | null>
+  /** The current cache; null for anybody but the selected person. */
+  getLocalCache(userId?: string): Promise<LocalCache | null>
+  /** The open cache, without waiting. */
+  activeLocalCache(): LocalCache | null
+  /** At sign-out: closes and removes that person's cache, unsent messages included. */
+  clearLocalCache(userId: string): Promise<void>
+  /**
+   * For whoever could not remove or clear something: the broken cache goes, a fresh one takes its place, and
+   * unsent messages are carried over. Gives the fresh one.
+   */
+  replaceLocalCache(broken: LocalCache): Promise<LocalCache | null>
+
+  observeMessageRemovals(listener: (cache: LocalCache, messageId: string) => void): () => void
+  observeCacheEvictions(listener: (uri: string) => void): () => void
+  observeMediaClears(listener: (cache: LocalCache, kinds: readonly AttachmentKind[]) => void): () => void
+}

@@ -1,0 +1,2 @@
+export { createThisDevice, type LocalDeviceIdentity, type ThisDevice } from './thisDevice.ts'
+export { isRemoteDeviceSignedOutError, RemoteDeviceSignedOutError } from './signedOut.ts'

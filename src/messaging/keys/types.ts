@@ -1,0 +1,35 @@
+/** The keys of conversations: kept here, asked for, and handed to the devices that lack them. */
+export type ConversationKeys = {
+  /** Keeps a key. With a person given, the listener (the key backup) is told. */
+  storeConversationKey(conversationId: string, key: Uint8Array, userId?: string): Promise<void>
+  /** Null when this device has no key yet; a copy has then been asked for. */
+  resolveConversationKey(conversationId: string, userId: string): Promise<Uint8Array | null>
+  /** The key when it is in memory already, without waiting. */
+  knownConversationKey(conversationId: string): Uint8Array | undefined
+  /**
+   * Compares the key kept here with this device's copy at the service and takes the copy when they differ, as
+   * after two people started the same chat at once. For events about key copies and texts that won't open.
+   * Answers whether the key changed.
+   */
+  adoptConversationKeyCopy(conversationId: string, userId: string): Promise<boolean>
+  listStoredConversationKeyIds(): Promise<Set<string>>
+  /** Forgets the given keys, or all. */
+  clearStoredConversationKeys(conversationIds?: readonly string[]): Promise<void>
+  setConversationKeyStoredListener(
+    listener: ((stored: { userId: string; conversationId: string }) => void) | null,
+  ): void
+
+  /** Wraps a key for every signed-in device of every member. Gives the number of copies stored. */
+  distributeConversationKey(conversationId: string, key: Uint8Array, userId: string): Promise<number>
+  /** After a copy for that device was asked for again. */
+  invalidateConversationKeyDelivery(userId: string, conversationId: string, deviceId: string): void
+  /** Wraps what other devices lack: one request when nothing is missing. */
+  repairAvailableConversationKeyCopies(
+    userId: string,
+  ): Promise<{ repairedConversations: number; wrappedCopies: number }>
+  shareConversationKeysWithLinkedDevice(
+    userId: string,
+    device: { id: string; name: string; publicKey: string },
+  ): Promise<{ transferred: number; total: number }>
+  loadActiveConversationIds(userId: string): Promise<Set<string>>
+}

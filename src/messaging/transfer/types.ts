@@ -1,0 +1,77 @@
+import type { Attachment, AttachmentKind } from '../types.ts'
+import type { LocalCache } from '../cache/types.ts'
+
+/** A file that is read piece by piece and never held whole. */
+export type FileSource = {
+  readonly size: number
+  read(offset: number, length: number): Promise<Uint8Array>
+  close(): void
+}
+/** Opens `blob:` and `ruvo-media:` addresses. */
+export type OpenFileSource = (url: string) => Promise<FileSource>
+
+/** How far the upload of a chunked document has come; kept between attempts. */
+export type FileUploadState = {
+  nonce: string
+  aad: string
+  /** The next chunk to upload. */
+  next: number
+  path?: string
+  uploaded?: boolean
+}
+
+export type TransferProgress = { direction: 'upload' | 'download'; fraction: number }
+
+export type MediaUploadPlan = { path: string; uploadUrls: string[]; chunkSize?: number }
+export type MediaDownload = { path: string; urls: string[]; byteSize: number }
+
+export type MediaService = {
+  fileAttachmentsAvailable(): Promise<boolean>
+  documentAttachmentsAvailable(): Promise<boolean>
+  prepareAttachmentUpload(upload: {
+    conversationId: string
+    messageId: string
+    mediaKind: AttachmentKind
+    byteSize: number
+    variant?: 'soundtrack'
+    fileChunks?: 1
+  }): Promise<MediaUploadPlan>
+  prepareAvatarUpload(upload: {
+    scope: 'profile-avatar' | 'group-avatar'
+    path: string
+    contentType: 'image/jpeg'
+    byteSize: number
+  }): Promise<MediaUploadPlan>
+  uploadPreparedMedia(plan: MediaUploadPlan, bytes: Uint8Array, contentType: string): Promise<void>
+  uploadMediaPart(url: string, bytes: Uint8Array): Promise<void>
+  completeMediaUpload(path: string): Promise<void>
+  getMediaDownloads(paths: readonly (string | undefined)[]): Promise<Map<string, MediaDownload>>
+  removeExternalMedia(paths: readonly (string | undefined)[]): Promise<void>
+}
+
+/** Documents of up to 2 GiB, sealed and moved in chunks of 4 MiB. */
+export type FileTransfers = {
+  uploadFileParts(upload: {
+    attachment: Attachment
+    state: FileUploadState
+    /** Throws when the upload must stop. */
+    current: () => void
+    /** Stores the state, so that a later attempt goes on from there. */
+    save: () => Promise<void>
+    room: string
+    id: string
+    key: Uint8Array
+  }): Promise<void>
+  /** Gives the address of the readable file in the cache. */
+  downloadFileParts(download: {
+    cache: LocalCache
+    room: string
+    id: string
+    attachment: Attachment
+    key: Uint8Array
+    current: () => void
+    signal?: AbortSignal
+    progress?: (bytes: number, total: number) => void
+    expires?: string
+  }): Promise<string>
+}
