@@ -1,0 +1,26 @@
+import type { Texts } from '../index.ts'
+
+export const callHistory: Texts['callHistory'] = {
+  outgoing: 'Połączenie wychodzące',
+  outgoingVideo: 'Wychodzące połączenie wideo',
+  incoming: 'Połączenie przychodzące',
+  incomingVideo: 'Przychodzące połączenie wideo',
+  cancelled: 'Połączenie anulowane',
+  cancelledVideo: 'Anulowane połączenie wideo',
+  declined: 'Połączenie odrzucone',
+  declinedVideo: 'Odrzucone połączenie wideo',
+  failed: 'Nieudane połączenie',
+  failedVideo: 'Nieudane połączenie wideo',
+  unanswered: 'Brak odpowiedzi',
+  unansweredVideo: 'Połączenie wideo bez odpowiedzi',
+  missed: 'Nieodebrane połączenie',
+  missedVideo: 'Nieodebrane połączenie wideo',
+  callback: 'Oddzwoń',
+  selected: 'Wybrano: {{count}}',
+  selectHint: 'Naciskaj połączenia, aby je wybrać',
+  cancel: 'Anuluj wybór',
+  delete: 'Usuń',
+  deleteTitle: 'Usunąć wybrane połączenia?',
+  deleteHint: 'Wpisy znikną z Twoich urządzeń. Wiadomości i historia innych uczestników zostaną zachowane.',
+  deleteError: 'Nie udało się usunąć połączeń. Sprawdź internet i spróbuj ponownie.',
+}

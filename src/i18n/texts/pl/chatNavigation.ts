@@ -1,0 +1,8 @@
+import type { Texts } from '../index.ts'
+
+export const chatNavigation: Texts['chatNavigation'] = {
+  original: 'Oryginalna wiadomość',
+  openOriginal: 'Przejdź do oryginalnej wiadomości',
+  unavailable: 'Ta wiadomość została usunięta lub nie jest już dostępna.',
+  loadError: 'Nie udało się wczytać wiadomości. Sprawdź internet i spróbuj ponownie.',
+}

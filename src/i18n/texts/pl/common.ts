@@ -1,0 +1,12 @@
+import type { Texts } from '../index.ts'
+
+export const common: Texts['common'] = {
+  cancel: 'Anuluj',
+  close: 'Zamknij',
+  save: 'Zapisz',
+  back: 'Wstecz',
+  you: 'Ty',
+  participant: 'Uczestnik',
+  protected: 'chronione',
+  error: 'Coś poszło nie tak',
+}

@@ -1,0 +1,10 @@
+import type { Texts } from '../index.ts'
+
+export const messageKinds: Texts['messageKinds'] = {
+  voice: 'Wiadomość głosowa',
+  photo: 'Zdjęcie',
+  video: 'Wideo',
+  unavailable: 'Plik niedostępny',
+  playVoice: 'Odtwórz wiadomość głosową',
+  pauseVoice: 'Wstrzymaj wiadomość głosową',
+}

@@ -1,0 +1,14 @@
+import type { Texts } from '../index.ts'
+
+export const navigation: Texts['navigation'] = {
+  contacts: 'Kontakty',
+  calls: 'Połączenia',
+  settings: 'Ustawienia',
+  empty: 'Nie ma jeszcze połączeń',
+  emptyHint: 'Tutaj pojawią się połączenia przychodzące, wychodzące i nieodebrane.',
+  loadError: 'Nie udało się wczytać połączeń. Sprawdź internet.',
+  retry: 'Spróbuj ponownie',
+  more: 'Pokaż więcej',
+  openChat: 'Otwórz czat',
+  callError: 'Nie udało się zadzwonić',
+}

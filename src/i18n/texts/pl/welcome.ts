@@ -1,0 +1,13 @@
+import type { Texts } from '../index.ts'
+import { entry } from './entry.ts'
+
+export const welcome: Texts['welcome'] = {
+  encryption: 'Szyfrowanie end-to-end',
+  localMode: 'Tryb lokalny: Supabase nie jest połączony',
+  errorInvalidHandle: entry.loginHelper,
+  errorOccupiedHandle: entry.occupied,
+  errorCheckHandle: 'Nie udało się sprawdzić identyfikatora. Sprawdź internet i spróbuj ponownie.',
+  errorCreateProfile: 'Nie udało się utworzyć profilu. Sprawdź internet i spróbuj ponownie.',
+  errorProfilePending: 'Profil jest jeszcze tworzony. Spróbuj za sekundę.',
+  errorGeneric: 'Nie udało się zalogować. Spróbuj ponownie.',
+}

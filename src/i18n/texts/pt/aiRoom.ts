@@ -1,0 +1,8 @@
+import type { Texts } from '../index.ts'
+
+export const aiRoom: Texts['aiRoom'] = {
+  menuTitle: 'Criar',
+  menuSubtitle: 'Escolha como quer conversar',
+  createGroup: 'Criar grupo',
+  createGroupHint: 'Um grupo protegido normal',
+}

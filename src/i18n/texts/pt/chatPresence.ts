@@ -1,0 +1,10 @@
+import type { Texts } from '../index.ts'
+
+export const chatPresence: Texts['chatPresence'] = {
+  typing: 'a escrever…',
+  voice: 'a gravar uma mensagem de voz…',
+  video: 'a gravar um vídeo…',
+  today: 'visto hoje às {{time}}',
+  yesterday: 'visto ontem às {{time}}',
+  date: 'visto em {{date}} às {{time}}',
+}

@@ -1,0 +1,12 @@
+import type { Texts } from '../index.ts'
+
+export const common: Texts['common'] = {
+  cancel: 'Cancelar',
+  close: 'Fechar',
+  save: 'Guardar',
+  back: 'Voltar',
+  you: 'Você',
+  participant: 'Membro',
+  protected: 'protegido',
+  error: 'Algo correu mal',
+}

@@ -1,0 +1,8 @@
+import type { Texts } from '../index.ts'
+
+export const aiRoom: Texts['aiRoom'] = {
+  menuTitle: 'Oluştur',
+  menuSubtitle: 'Bir sohbet türü seçin',
+  createGroup: 'Grup oluştur',
+  createGroupHint: 'Normal, korumalı bir grup',
+}

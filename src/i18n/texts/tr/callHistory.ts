@@ -1,0 +1,26 @@
+import type { Texts } from '../index.ts'
+
+export const callHistory: Texts['callHistory'] = {
+  outgoing: 'Giden arama',
+  outgoingVideo: 'Giden görüntülü arama',
+  incoming: 'Gelen arama',
+  incomingVideo: 'Gelen görüntülü arama',
+  cancelled: 'İptal edilen arama',
+  cancelledVideo: 'İptal edilen görüntülü arama',
+  declined: 'Reddedilen arama',
+  declinedVideo: 'Reddedilen görüntülü arama',
+  failed: 'Başarısız arama',
+  failedVideo: 'Başarısız görüntülü arama',
+  unanswered: 'Yanıt yok',
+  unansweredVideo: 'Yanıtlanmayan görüntülü arama',
+  missed: 'Cevapsız arama',
+  missedVideo: 'Cevapsız görüntülü arama',
+  callback: 'Geri ara',
+  selected: 'Seçildi: {{count}}',
+  selectHint: 'Seçmek için aramalara dokunun',
+  cancel: 'Seçimi iptal et',
+  delete: 'Sil',
+  deleteTitle: 'Seçilen aramalar silinsin mi?',
+  deleteHint: 'Kayıtlar cihazlarınızdan kaldırılır. Mesajlar ve diğer katılımcıların geçmişi korunur.',
+  deleteError: 'Aramalar silinemedi. Bağlantınızı kontrol edip tekrar deneyin.',
+}

@@ -1,0 +1,8 @@
+import type { Texts } from '../index.ts'
+
+export const chatNavigation: Texts['chatNavigation'] = {
+  original: 'Asıl mesaj',
+  openOriginal: 'Asıl mesaja git',
+  unavailable: 'Bu mesaj silinmiş veya artık mevcut değil.',
+  loadError: 'Mesaj yüklenemedi. Bağlantınızı kontrol edip tekrar deneyin.',
+}

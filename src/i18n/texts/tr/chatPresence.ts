@@ -1,0 +1,10 @@
+import type { Texts } from '../index.ts'
+
+export const chatPresence: Texts['chatPresence'] = {
+  typing: 'yazıyor…',
+  voice: 'sesli mesaj kaydediyor…',
+  video: 'video kaydediyor…',
+  today: 'son görülme bugün {{time}}',
+  yesterday: 'son görülme dün {{time}}',
+  date: 'son görülme {{date}} {{time}}',
+}

@@ -1,0 +1,8 @@
+import type { Texts } from '../index.ts'
+
+export const chats: Texts['chats'] = {
+  search: 'Sohbetlerde ara',
+  encrypted: 'Messages and files are encrypted before sending',
+  empty: 'Your chats will appear here',
+  emptySearch: 'Nothing found',
+}

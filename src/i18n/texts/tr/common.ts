@@ -1,0 +1,12 @@
+import type { Texts } from '../index.ts'
+
+export const common: Texts['common'] = {
+  cancel: 'İptal',
+  close: 'Kapat',
+  save: 'Kaydet',
+  back: 'Geri',
+  you: 'Siz',
+  participant: 'Üye',
+  protected: 'korumalı',
+  error: 'Bir sorun oluştu',
+}

@@ -1,0 +1,10 @@
+import type { Texts } from '../index.ts'
+
+export const messageKinds: Texts['messageKinds'] = {
+  voice: 'Sesli mesaj',
+  photo: 'Fotoğraf',
+  video: 'Video',
+  unavailable: 'Dosya kullanılamıyor',
+  playVoice: 'Sesli mesajı oynat',
+  pauseVoice: 'Sesli mesajı duraklat',
+}

@@ -1,0 +1,31 @@
+import type { Texts } from '../index.ts'
+
+export const settings: Texts['settings'] = {
+  title: 'Profil',
+  hint: 'Your private space in Talvek',
+  privateProfile: 'PRIVATE PROFILE',
+  anonymous: 'Anonymous',
+  copyHandle: 'Copy',
+  copyHandleLabel: 'Copy username',
+  localMode: 'Local mode · Supabase is not connected',
+  closedBuild: 'private build',
+  appearance: 'APPEARANCE',
+  theme: 'Uygulama teması',
+  light: 'Açık',
+  dark: 'Koyu',
+  language: 'Uygulama dili',
+  languageHint: 'Choose your interface language',
+  data: 'DATA PROTECTION',
+  device: 'DEVICE AND SIGN-IN',
+  encryption: 'End-to-end encryption',
+  keys: 'Keys only on devices',
+  screenshots: 'Ekran görüntüsüne izin var',
+  screenshotsHint: 'Ekran kaydına geçici olarak izin veriliyor',
+  thisDevice: 'This device',
+  profileAnonymous: 'The anonymous profile exists only on this device',
+  profileAccount: 'Short login and password, no phone number',
+  recoveryTitle: 'Keys cannot be recovered',
+  recoveryHint:
+    'If Talvek or its data is removed, old conversations cannot be decrypted again. This protects messages from third-party access.',
+  signOut: 'Bu cihazda oturumu kapat',
+}
