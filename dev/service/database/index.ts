@@ -20,7 +20,13 @@ export type Database = {
 }
 
 /** Opens, locks, bootstraps and migrates. `directory`: embedded Postgres in a folder; `url`: a real server; neither: in memory. */
-export async function openDatabase({ directory, url }: { directory?: string; url?: string }): Promise<Database> {
+export async function openDatabase({
+  directory,
+  url,
+}: {
+  directory?: string
+  url?: string
+}): Promise<Database> {
   const database = url ? await openServer(url) : await openEmbedded(directory)
   try {
     await prepare(database)

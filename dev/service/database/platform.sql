@@ -11,6 +11,15 @@ begin
     end if;
     execute format('grant %I to current_user', name);
   end loop;
+  if (select rolsuper from pg_roles where rolname = current_user) then
+    alter role service_role bypassrls;
+  end if;
+  -- a hosted project starts with everything in `public` open to everybody
+  if to_regnamespace('auth') is null then
+    alter default privileges in schema public grant all on tables to anon, authenticated, service_role;
+    alter default privileges in schema public grant all on sequences to anon, authenticated, service_role;
+    alter default privileges in schema public grant execute on functions to anon, authenticated, service_role;
+  end if;
 end $$;
 
 create schema if not exists auth;
@@ -40,22 +49,11 @@ create table if not exists auth.sessions (
   user_id uuid not null references auth.users on delete cascade,
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now(),
-  not_after timestamptz
+  not_after timestamptz,
+  -- which of its refresh tokens is the good one: they are numbered and signed, not stored
+  refreshed int not null default 0
 );
 create index if not exists sessions_user_id on auth.sessions (user_id);
-
-create table if not exists auth.refresh_tokens (
-  id bigint generated always as identity primary key,
-  token text not null unique,
-  parent text,
-  user_id uuid not null references auth.users on delete cascade,
-  session_id uuid not null references auth.sessions on delete cascade,
-  revoked boolean not null default false,
-  created_at timestamptz not null default now(),
-  updated_at timestamptz not null default now()
-);
-create index if not exists refresh_tokens_session_id on auth.refresh_tokens (session_id);
-create index if not exists refresh_tokens_user_id on auth.refresh_tokens (user_id);
 
 create table if not exists auth.one_time_tokens (
   id uuid primary key default gen_random_uuid(),
@@ -76,6 +74,8 @@ create or replace function auth.uid() returns uuid language sql stable as $$
   select (nullif(current_setting('request.jwt.claims', true), '')::jsonb ->> 'sub')::uuid
 $$;
 
+grant execute on function auth.jwt(), auth.uid() to anon, authenticated, service_role;
+
 create table if not exists realtime.messages (
   id uuid primary key default gen_random_uuid(),
   topic text not null,
@@ -92,6 +92,7 @@ grant select, insert on realtime.messages to anon, authenticated, service_role;
 create or replace function realtime.topic() returns text language sql stable as $$
   select nullif(current_setting('realtime.topic', true), '')
 $$;
+grant execute on function realtime.topic() to anon, authenticated, service_role;
 
 do $$
 begin

@@ -36,7 +36,9 @@ export async function openServer(url: string): Promise<Database> {
 
 function queryOn(connection: pg.Pool | pg.PoolClient): Query {
   return async <T extends Row>(sql: string, params?: unknown[]) => {
-    const result = await withDetails<pg.QueryResult<T> | pg.QueryResult<T>[]>(connection.query<T>(sql, params))
+    const result = await withDetails<pg.QueryResult<T> | pg.QueryResult<T>[]>(
+      connection.query<T>(sql, params),
+    )
     return (Array.isArray(result) ? result.at(-1)?.rows : result.rows) ?? []
   }
 }
