@@ -65,7 +65,7 @@ export async function startServer({ database, keys, directory, host, port }: Opt
   realtime.attach(http)
   const { address, port: taken } = http.address() as AddressInfo
   url = `http://${address === '::' || address === '0.0.0.0' ? '127.0.0.1' : address}:${taken}`
-  const housekeeping = startHousekeeping(database)
+  const housekeeping = startHousekeeping({ query: database.query, url, serviceKey: keys.serviceKey })
 
   return {
     url,

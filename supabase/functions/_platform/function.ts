@@ -32,6 +32,15 @@ const SIGN_IN = 'Сессия закончилась. Войдите ещё ра
 export const forCallers = (run: (call: Call & { caller: Caller }) => Promise<object>) =>
   forEverybody(async (call, request) => run({ ...call, caller: await identify(call, request) }))
 
+/** A function that only the service itself calls, by the clock. */
+export const forService = (run: (call: Call) => Promise<object>) =>
+  forEverybody(async (call, request) => {
+    const { serviceKey } = call.platform
+    if (request.headers.get('authorization') !== `Bearer ${serviceKey}`)
+      throw new Refusal(403, 'Только для самого сервиса.')
+    return run(call)
+  })
+
 /** A function that also works without a session. */
 export function forEverybody(run: (call: Call, request: Request) => Promise<object>): EdgeFunction {
   const answer: EdgeFunction = async (request, platform) => {
@@ -44,9 +53,9 @@ export function forEverybody(run: (call: Call, request: Request) => Promise<obje
         await run({ body: body as Body, platform, accounts: createAccounts(platform), address }, request),
       )
     } catch (error) {
-      if (error instanceof Refusal) {
-        return Response.json({ error: error.message, code: error.code }, { status: error.status })
-      }
+      const refusal = error instanceof Refusal ? error : refusalOf(error)
+      if (refusal)
+        return Response.json({ error: refusal.message, code: refusal.code }, { status: refusal.status })
       if (error instanceof SyntaxError)
         return Response.json({ error: 'Запрос не разобран.' }, { status: 400 })
       // only the error: a body may hold secrets
@@ -55,6 +64,13 @@ export function forEverybody(run: (call: Call, request: Request) => Promise<obje
     }
   }
   return answer
+}
+
+/** The database's own refusals are finished sentences too. */
+function refusalOf(error: unknown) {
+  const { code, message } = error as { code?: string; message: string }
+  const status = { '42501': 403, P0001: 400 }[code ?? '']
+  return status && new Refusal(status, message)
 }
 
 async function identify({ platform, accounts }: Call, request: Request): Promise<Caller> {
