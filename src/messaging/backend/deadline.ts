@@ -1,14 +1,16 @@
-/** Gives up on a request after a while and cancels it on the wire. */
+const REQUEST_MS = 20_000
+
+/** Gives up on `run` after a while: it fails with `lateMessage`, and the signal it was given is aborted. */
 export async function withRequestDeadline<T>(
   run: (signal: AbortSignal) => PromiseLike<T>,
-  ms = 20_000,
-  message = 'request_timeout',
+  ms = REQUEST_MS,
+  lateMessage = 'request_timeout',
 ): Promise<T> {
   const abort = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
   const late = new Promise<never>((_, reject) => {
     timer = setTimeout(() => {
-      reject(new Error(message))
+      reject(new Error(lateMessage))
       abort.abort()
     }, ms)
   })

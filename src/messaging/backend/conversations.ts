@@ -1,0 +1,220 @@
+// Creates and changes conversations at the service. Titles and keys leave this computer only sealed.
+import type { SupabaseClient } from '@supabase/supabase-js'
+
+import { createConversationKey, encryptTitle } from '../crypto/index.ts'
+import type { ThisDevice } from '../device/index.ts'
+import type { ConversationKeys } from '../keys/index.ts'
+import type { EncryptedEnvelope, GroupRole, NotificationSound, Profile } from '../types.ts'
+import { functions, tables } from './names.ts'
+import { answer, rowsOf } from './requests.ts'
+import type { ProfileRow } from './rows.ts'
+
+export type ConversationWrites = ReturnType<typeof createConversationWrites>
+
+const NOT_REGISTERED = 'Устройство не зарегистрировано'
+export const NO_GROUP_KEY = 'Ключ группы пока недоступен на этом устройстве'
+
+export function createConversationWrites({
+  client,
+  userId,
+  device,
+  keys,
+  avatarUrls,
+}: {
+  client: SupabaseClient
+  userId: string
+  device: Pick<ThisDevice, 'ensureDeviceRegistered'>
+  keys: ConversationKeys
+  avatarUrls: (paths: (string | null)[]) => Promise<ReadonlyMap<string, string>>
+}) {
+  const call = <T = void>(name: string, parameters: object, ms?: number, lateMessage?: string) =>
+    answer<T>(client.rpc(name, parameters), ms, lateMessage)
+
+  async function registerDevice() {
+    if (!(await device.ensureDeviceRegistered(userId))) throw new Error(NOT_REGISTERED)
+  }
+
+  /**
+   * Hands a key to everybody's devices and counts the people who can't read yet. A failure here doesn't undo
+   * the chat: what is missing is wrapped by the key repair later.
+   */
+  async function handOut(conversationId: string, key: Uint8Array, people: readonly string[]) {
+    try {
+      const devices = await rowsOf<{ user_id: string }>(people, (slice) =>
+        client.from(tables.devices).select('id,user_id').in('user_id', slice).is('signed_out_at', null),
+      )
+      const reachable = new Set(devices.map((row) => row.user_id))
+      const stored = await keys.distributeConversationKey(conversationId, key, userId)
+      return stored < devices.length ? people.length : people.filter((id) => !reachable.has(id)).length
+    } catch {
+      return people.length
+    }
+  }
+
+  return {
+    async searchProfiles(query: string): Promise<Profile[]> {
+      const trimmed = query.trim().toLowerCase()
+      const needle = trimmed.replace(/^@/, '')
+      if (needle.length < 2 || needle.length > 80) return []
+      const rows = await call<ProfileRow[]>(functions.searchProfiles, { handle_query: trimmed })
+      const urls = await avatarUrls(rows.map((row) => row.avatar_path))
+      return rows.map(({ id, handle, display_name, avatar_path }) => ({
+        id,
+        handle,
+        displayName: display_name,
+        avatarUrl: urls.get(avatar_path ?? ''),
+      }))
+    },
+
+    /** Gives what is still unread there. */
+    async markEncryptedConversationRead(
+      conversationId: string,
+      messageIds: readonly string[],
+    ): Promise<number> {
+      const ids = [...new Set(messageIds)].slice(0, 100)
+      const reply = await call<unknown>(
+        functions.markRead,
+        { target_conversation_id: conversationId, target_message_ids: ids },
+        6000,
+        'read_receipt_timeout',
+      )
+      const count = typeof reply === 'string' && /^\d+$/.test(reply) ? Number(reply) : reply
+      if (typeof count !== 'number' || !Number.isSafeInteger(count) || count < 0) {
+        throw new Error('invalid_unread_count')
+      }
+      return count
+    },
+
+    async createEncryptedGroup(title: string, memberIds: readonly string[]) {
+      await registerDevice()
+      const key = createConversationKey()
+      const sealed = encryptTitle(title, key)
+      const id = await call<string>(functions.createGroup, {
+        member_ids: memberIds,
+        encrypted_title: sealed.ciphertext,
+        encrypted_title_nonce: sealed.nonce,
+        encrypted_title_aad: sealed.aad,
+      })
+      await keys.storeConversationKey(id, key, userId)
+      return { id, missingKeys: await handOut(id, key, memberIds) }
+    },
+
+    /**
+     * Safe to repeat: when an earlier call got lost before any key was handed out, the service lets the next
+     * caller finish it.
+     */
+    async createEncryptedDirect(personId: string) {
+      await registerDevice()
+      const [{ conversation_id: id, created }] = await call<{ conversation_id: string; created: boolean }[]>(
+        functions.createDirect,
+        { target_user_id: personId },
+      )
+      const kept = !created || (await keys.listStoredConversationKeyIds()).has(id)
+      const key = kept ? await keys.resolveConversationKey(id, userId) : null
+      if (!created) return { id, missingKeys: key ? 0 : 1 }
+
+      const fresh = key ?? createConversationKey()
+      if (!key) await keys.storeConversationKey(id, fresh, userId)
+      const missingKeys = await handOut(id, fresh, [personId])
+      // The other side may have started the same chat at this moment, and the first copy counts.
+      await keys.adoptConversationKeyCopy(id, userId).catch(() => false)
+      return { id, missingKeys }
+    },
+
+    async addEncryptedGroupMember(conversationId: string, personId: string) {
+      const key = await keys.resolveConversationKey(conversationId, userId)
+      if (!key) throw new Error(NO_GROUP_KEY)
+      await registerDevice()
+      await call(functions.addGroupMember, {
+        target_conversation_id: conversationId,
+        target_user_id: personId,
+      })
+      return { missingKeys: await handOut(conversationId, key, [personId]) }
+    },
+
+    removeEncryptedGroupMember: (conversationId: string, personId: string) =>
+      call(functions.removeGroupMember, { target_conversation_id: conversationId, target_user_id: personId }),
+
+    setEncryptedGroupMemberRole: (conversationId: string, personId: string, role: GroupRole) =>
+      call(functions.setGroupMemberRole, {
+        target_conversation_id: conversationId,
+        target_user_id: personId,
+        target_role: role,
+      }),
+
+    async leaveEncryptedGroup(conversationId: string) {
+      await call(functions.leaveGroup, { target_conversation_id: conversationId })
+      await keys.clearStoredConversationKeys([conversationId]).catch(() => {})
+    },
+
+    /** The service decides what is stored. */
+    async setConversationRetention(conversationId: string, minutes: number | null): Promise<number | null> {
+      const stored = await call<unknown>(functions.setRetention, {
+        target_conversation_id: conversationId,
+        requested_minutes: minutes,
+      })
+      return stored === null ? null : Number(stored)
+    },
+
+    async setConversationNotificationSound(conversationId: string, sound: NotificationSound) {
+      const stored = await call<Partial<NotificationSound> | null>(functions.setNotificationSound, {
+        target_conversation_id: conversationId,
+        mute_indefinitely: sound.mutedIndefinitely,
+        mute_until: sound.mutedUntil,
+      })
+      return {
+        mutedIndefinitely: stored?.mutedIndefinitely === true,
+        mutedUntil: typeof stored?.mutedUntil === 'string' ? stored.mutedUntil : null,
+      }
+    },
+
+    async updateEncryptedGroupTitle(conversationId: string, title: EncryptedEnvelope) {
+      const changed = await answer<unknown[]>(
+        client
+          .from(tables.conversations)
+          .update({
+            title_ciphertext: title.ciphertext,
+            title_nonce: title.nonce,
+            title_aad: title.aad,
+            updated_at: new Date().toISOString(),
+          })
+          .eq('id', conversationId)
+          .eq('kind', 'group')
+          .select('id'),
+      )
+      if (!changed.length) throw new Error('Нет прав для изменения названия группы')
+    },
+
+    async clearEncryptedConversationHistory(conversationId: string): Promise<string[]> {
+      const paths = await attachmentPaths(conversationId)
+      await call(functions.clearHistory, { target_conversation_id: conversationId })
+      return paths
+    },
+
+    /** The row goes first: a refusal must not cost the chat its files. Gives the files that are now nobody's. */
+    async deleteEncryptedConversation(conversationId: string): Promise<string[]> {
+      const table = () => client.from(tables.conversations)
+      const [paths, [row]] = await Promise.all([
+        attachmentPaths(conversationId),
+        answer<{ avatar_path: string | null }[]>(table().select('avatar_path').eq('id', conversationId)),
+      ])
+      const deleted = await answer<unknown[]>(table().delete().eq('id', conversationId).select('id'))
+      if (!deleted.length) {
+        const left = await answer<unknown[]>(table().select('id').eq('id', conversationId))
+        if (left.length) throw new Error('Только владелец может удалить группу')
+      }
+      return row?.avatar_path ? [...paths, row.avatar_path] : paths
+    },
+  }
+
+  async function attachmentPaths(conversationId: string) {
+    const rows = await answer<{ attachment_path: string }[]>(
+      client
+        .from(tables.messages)
+        .select('attachment_path')
+        .eq('conversation_id', conversationId)
+        .not('attachment_path', 'is', null),
+    )
+    return rows.map((row) => row.attachment_path)
+  }
+}

@@ -1,0 +1,179 @@
+// Puts sealed messages into the service and changes them there. An answer may get lost on the way, so a write
+// that seems to have failed is looked for before it counts as failed.
+import type { SupabaseClient } from '@supabase/supabase-js'
+
+import type { EncryptedEnvelope, MessageKind } from '../types.ts'
+import { withRequestDeadline } from './deadline.ts'
+import { edgeFunctions, tables } from './names.ts'
+import { answer, rowsOf } from './requests.ts'
+import { sealedFields, type MessageRow } from './rows.ts'
+
+export type EncryptedMessageInput = {
+  id: string
+  conversationId: string
+  senderId: string
+  kind: MessageKind
+  envelope: EncryptedEnvelope
+  attachmentPath?: string
+  attachmentNonce?: string
+  attachmentAad?: string
+  replyToId?: string
+}
+
+export type MessageWrites = ReturnType<typeof createMessageWrites>
+
+const EDIT_DEADLINE_MS = 15_000
+
+export function createMessageWrites({
+  client,
+  removeMedia,
+}: {
+  client: SupabaseClient
+  /** Removes files of the media store by their paths. */
+  removeMedia: (paths: string[]) => Promise<unknown>
+}) {
+  const pushes = new Map<string, Promise<void>>()
+
+  async function insert(inputs: readonly EncryptedMessageInput[]) {
+    const rows = inputs.map(rowOf)
+    try {
+      await answer(client.from(tables.messages).insert(rows.length === 1 ? rows[0] : rows))
+    } catch (error) {
+      if (await isStored(rows).catch(() => false)) return
+      throw error
+    }
+    announce(inputs[0])
+  }
+
+  async function isStored(rows: ReturnType<typeof rowOf>[]) {
+    const names = Object.keys(rows[0]).join()
+    const stored = await rowsOf<Record<string, unknown>>(
+      rows.map((row) => row.id),
+      (ids) => client.from(tables.messages).select(names).in('id', ids),
+    )
+    return rows.every((row) =>
+      stored.some((other) => Object.entries(row).every(([name, value]) => other[name] === value)),
+    )
+  }
+
+  /** Asks for a notice on devices that sleep. It names the message and never says what stands in it. */
+  function announce({ conversationId, id }: EncryptedMessageInput) {
+    const previous = pushes.get(conversationId)
+    const push = (async () => {
+      await previous
+      const body = { conversationId, messageId: id, preview: '' }
+      await withRequestDeadline((signal) => client.functions.invoke(edgeFunctions.sendPush, { body, signal }))
+    })()
+      .catch(() => {}) // nobody waits for a notice
+      .finally(() => {
+        if (pushes.get(conversationId) === push) pushes.delete(conversationId)
+      })
+    pushes.set(conversationId, push)
+  }
+
+  return {
+    insertEncryptedMessage: (input: EncryptedMessageInput) => insert([input]),
+
+    /** An album: all of it, or nothing. */
+    async insertEncryptedMessageBatch(inputs: readonly EncryptedMessageInput[]) {
+      const distinct = (name: 'id' | 'conversationId' | 'senderId') =>
+        new Set(inputs.map((input) => input[name])).size
+      const sound = distinct('conversationId') === 1 && distinct('senderId') === 1
+      if (!sound || inputs.length > 10 || distinct('id') !== inputs.length)
+        throw new Error('message_batch_invalid')
+      await insert(inputs)
+    },
+
+    async updateEncryptedMessage(edit: {
+      id: string
+      senderId: string
+      envelope: EncryptedEnvelope
+      editedAt: string
+    }) {
+      const values = { ...sealedFields(edit.envelope), edited_at: edit.editedAt }
+      const names = ['id', ...Object.keys(values)].join()
+      const matches = (row: Partial<MessageRow> | undefined) =>
+        !!row &&
+        row.ciphertext === values.ciphertext &&
+        row.nonce === values.nonce &&
+        row.aad === values.aad &&
+        Date.parse(row.edited_at ?? '') === Date.parse(values.edited_at)
+
+      const deadline = Date.now() + EDIT_DEADLINE_MS
+      let failure: unknown
+      try {
+        const changed = await answer<MessageRow[]>(
+          client
+            .from(tables.messages)
+            .update(values)
+            .eq('id', edit.id)
+            .eq('sender_id', edit.senderId)
+            .is('deleted_at', null)
+            .select(names),
+          EDIT_DEADLINE_MS,
+        )
+        if (matches(changed[0])) return
+      } catch (error) {
+        failure = error
+      }
+      const [row] = await answer<MessageRow[]>(
+        client.from(tables.messages).select(names).eq('id', edit.id).eq('sender_id', edit.senderId),
+        Math.max(1, deadline - Date.now()),
+      ).catch((error: unknown) => {
+        throw failure ?? error
+      })
+      if (!matches(row)) throw failure ?? new Error('Сообщение не изменено. Оно удалено или недоступно.')
+    },
+
+    async deleteEncryptedMessages(request: {
+      ids: readonly string[]
+      senderId: string
+      attachmentPaths: readonly string[]
+    }) {
+      const ids = new Set(request.ids.filter(Boolean))
+      const deleted = await rowsOf<{ id: string }>(ids, (slice) =>
+        client.from(tables.messages).delete().in('id', slice).eq('sender_id', request.senderId).select('id'),
+      )
+      for (const { id } of deleted) ids.delete(id)
+      // What another device deleted before is gone all the same; what still stands there was refused.
+      const left = await rowsOf(ids, (slice) => client.from(tables.messages).select('id').in('id', slice))
+      if (left.length) throw new Error('Сообщение не удалено с сервера. Повторите попытку.')
+      discard(request.attachmentPaths)
+    },
+
+    async setEncryptedMessageReaction(reaction: { messageId: string; userId: string; emoji?: string }) {
+      const table = client.from(tables.reactions)
+      const { messageId, userId, emoji } = reaction
+      await answer(
+        emoji
+          ? table.upsert(
+              { message_id: messageId, user_id: userId, emoji },
+              { onConflict: 'message_id,user_id' },
+            )
+          : table.delete().eq('message_id', messageId).eq('user_id', userId),
+      )
+    },
+
+    /** Files that no message names any more; the service sweeps up what stays behind. */
+    discard,
+  }
+
+  function discard(paths: readonly (string | undefined)[]) {
+    const named = new Set(paths.filter((path) => path !== undefined))
+    if (named.size) void removeMedia([...named]).catch(() => {})
+  }
+}
+
+function rowOf(input: EncryptedMessageInput) {
+  return {
+    id: input.id,
+    conversation_id: input.conversationId,
+    sender_id: input.senderId,
+    kind: input.kind,
+    ...sealedFields(input.envelope),
+    attachment_path: input.attachmentPath ?? null,
+    attachment_nonce: input.attachmentNonce ?? null,
+    attachment_aad: input.attachmentAad ?? null,
+    reply_to_id: input.replyToId ?? null,
+  }
+}

@@ -1,0 +1,191 @@
+// Reads messages from the service and opens them.
+import type { SupabaseClient } from '@supabase/supabase-js'
+
+import type { LocalCache } from '../cache/index.ts'
+import type { Message, MessageStatus } from '../types.ts'
+import { functions, columns, tables } from './names.ts'
+import { openedMessage } from './openedMessage.ts'
+import { answer, rowsOf } from './requests.ts'
+import type { MessageHead, MessageRow } from './rows.ts'
+
+/** Strictly after or before this message; without an id, after or before this time. */
+export type Cursor = { createdAt: string; id?: string }
+
+export type PageOptions = {
+  limit?: number
+  before?: Cursor
+  after?: Cursor
+  /** Gets the newest message before the rest of the page is opened. */
+  onLatestMessage?: (message: Message) => void
+  deadlineMs?: number
+  lateMessage?: string
+}
+
+export type MessageLoading = ReturnType<typeof createMessageLoading>
+
+const HEAD_DEADLINE_MS = 4000
+
+export function createMessageLoading({
+  client,
+  keyOf,
+  cache,
+  now,
+}: {
+  client: SupabaseClient
+  /** Null while this device has no key for the conversation. */
+  keyOf: (conversationId: string) => Promise<Uint8Array | null>
+  cache: () => LocalCache | null
+  now: () => number
+}) {
+  const messages = () => client.from(tables.messages)
+  const isAlive = (row: MessageRow) => !row.expires_at || Date.parse(row.expires_at) > now()
+
+  /** Null when the message or its whole chat was removed while it was being opened. */
+  async function messageFromRow(row: MessageRow, key: Uint8Array): Promise<Message | null> {
+    const local = cache()
+    const message = openedMessage(row, key)
+    if (!local) return message
+    const epoch = local.roomEpoch(row.conversation_id)
+    const found = await withFiles(message, local).catch(() => message)
+    const removed = await local.isRemoved(row.id).catch(() => false)
+    return removed || local.roomEpoch(row.conversation_id) !== epoch ? null : found
+  }
+
+  async function withFiles(message: Message, local: LocalCache): Promise<Message> {
+    const { attachment } = message
+    if (!attachment) return message
+    const { id, mimeType, size, soundtrack } = attachment
+    const localUri = (await local.media(id, mimeType, size)) ?? undefined
+    const track = soundtrack && (await local.media(`${id}-soundtrack`, soundtrack.mimeType, soundtrack.size))
+    return local.albumState({
+      ...message,
+      attachment: {
+        ...attachment,
+        localUri,
+        soundtrack: soundtrack && { ...soundtrack, localUri: track ?? undefined },
+      },
+    })
+  }
+
+  async function byIds(conversationId: string, ids: readonly string[], kinds?: Message['kind'][]) {
+    const rows = await rowsOf<MessageRow>(ids, (slice) => {
+      const query = messages()
+        .select(columns.message)
+        .eq('conversation_id', conversationId)
+        .in('id', slice)
+        .is('deleted_at', null)
+      return kinds ? query.in('kind', kinds) : query
+    })
+    return rows.filter(isAlive)
+  }
+
+  async function open(rows: MessageRow[], key: Uint8Array): Promise<Message[]> {
+    const opened = await Promise.all(rows.map((row) => messageFromRow(row, key)))
+    return opened.filter((message) => message !== null)
+  }
+
+  return {
+    /** One page, oldest first. */
+    async loadEncryptedMessages(conversationId: string, options: PageOptions = {}): Promise<Message[]> {
+      const { limit = 300, before, after, onLatestMessage, deadlineMs, lateMessage } = options
+      const key = await keyOf(conversationId)
+      if (!key) throw new Error('conversation_key_unavailable')
+      const local = cache()
+      const read = local?.beginHistoryRead(conversationId)
+
+      const ascending = !!after
+      let query = messages()
+        .select(columns.message)
+        .eq('conversation_id', conversationId)
+        .is('deleted_at', null)
+        .order('created_at', { ascending })
+        .order('id', { ascending })
+        .limit(limit)
+      const cursor = after ?? before
+      if (cursor) query = query.or(beyond(cursor, after ? 'gt' : 'lt'))
+      const rows = await answer<MessageRow[]>(query, deadlineMs, lateMessage)
+      if (!ascending) rows.reverse()
+
+      // Something was removed meanwhile: the tombstones then simply stay, and hide what they name.
+      if (local && read) {
+        const ids = rows.map((row) => row.id)
+        await local.reconcileLiveMessageIds(read, ids).catch(() => {})
+      }
+      const newest = rows.at(-1)
+      if (newest && onLatestMessage) {
+        const message = await messageFromRow(newest, key)
+        if (message) onLatestMessage(message)
+      }
+      return open(rows, key)
+    },
+
+    async loadEncryptedMessageById(
+      conversationId: string,
+      id: string,
+      deadlineMs?: number,
+      lateMessage?: string,
+    ): Promise<Message | null> {
+      const key = await keyOf(conversationId)
+      if (!key) return null
+      const [row] = await answer<MessageRow[]>(
+        messages()
+          .select(columns.message)
+          .eq('conversation_id', conversationId)
+          .eq('id', id)
+          .is('deleted_at', null),
+        deadlineMs,
+        lateMessage,
+      )
+      return row && isAlive(row) ? messageFromRow(row, key) : null
+    },
+
+    async loadEncryptedImageMessages(conversationId: string, ids: readonly string[]): Promise<Message[]> {
+      if (!ids.length) return []
+      const key = await keyOf(conversationId)
+      if (!key) throw new Error('room_image_key_unavailable')
+      return open(await byIds(conversationId, ids, ['image']), key)
+    },
+
+    /** A row as it came over the feed; null while its key isn't here. */
+    async decryptEncryptedRealtimeMessage(row: Partial<MessageRow>): Promise<Message | null> {
+      if (!isWhole(row)) throw new Error('Realtime-сообщение содержит неполные данные')
+      const key = await keyOf(row.conversation_id)
+      return key && messageFromRow(row, key)
+    },
+
+    async loadConversationMessageHead(conversationId: string): Promise<MessageHead | null> {
+      const [head] = await answer<MessageHead[]>(
+        messages()
+          .select('id,created_at,edited_at')
+          .eq('conversation_id', conversationId)
+          .is('deleted_at', null)
+          .order('created_at', { ascending: false })
+          .order('id', { ascending: false })
+          .limit(1),
+        HEAD_DEADLINE_MS,
+      )
+      return head ?? null
+    },
+
+    async loadOwnMessageDeliveryStates(ids: readonly string[], deadlineMs?: number, lateMessage?: string) {
+      if (!ids.length) return new Map<string, MessageStatus>()
+      const rows = await answer<{ message_id: string; status: MessageStatus }[]>(
+        client.rpc(functions.deliveryStates, { target_message_ids: ids }),
+        deadlineMs,
+        lateMessage,
+      )
+      return new Map(rows.map((row) => [row.message_id, row.status]))
+    },
+  }
+}
+
+const isWhole = (row: Partial<MessageRow>): row is MessageRow =>
+  !!(row.id && row.conversation_id && row.sender_id && row.ciphertext)
+
+/** Rows strictly beyond the cursor. Its texts go into a filter, so they must be what they claim to be. */
+function beyond({ createdAt, id }: Cursor, than: 'gt' | 'lt'): string {
+  const isTime = /^[\dT:.+Z-]+$/.test(createdAt) && !Number.isNaN(Date.parse(createdAt))
+  if (!isTime || (id !== undefined && !/^[0-9a-f-]{36}$/.test(id))) throw new Error('Invalid message cursor')
+  const later = `created_at.${than}.${createdAt}`
+  return id ? `${later},and(created_at.eq.${createdAt},id.${than}.${id})` : later
+}

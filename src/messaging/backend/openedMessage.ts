@@ -1,0 +1,72 @@
+// Turns a sealed row into the message that screens show.
+import { decryptMessage } from '../crypto/index.ts'
+import { parsePayload, type AttachmentPayload } from '../payloads/index.ts'
+import type { Attachment, Message, MessageStatus } from '../types.ts'
+import { envelopeOf, type MessageRow } from './rows.ts'
+
+export const UNREADABLE = 'Не удалось расшифровать сообщение'
+
+export function openedMessage(row: MessageRow, key: Uint8Array, status: MessageStatus = 'sent'): Message {
+  const encrypted = envelopeOf(row)
+  const message: Message = {
+    id: row.id,
+    conversationId: row.conversation_id,
+    senderId: row.sender_id,
+    plaintext: UNREADABLE,
+    kind: row.kind,
+    createdAt: row.created_at,
+    editedAt: row.edited_at ?? undefined,
+    expiresAt: row.expires_at ?? undefined,
+    status,
+    replyToId: row.reply_to_id ?? undefined,
+    encrypted,
+  }
+  let plain: string
+  try {
+    plain = decryptMessage(encrypted, key, { conversationId: row.conversation_id, messageId: row.id })
+  } catch {
+    return message
+  }
+  const payload = parsePayload(plain)
+  if (payload.form === 'attachment') {
+    const { label, forwardedFrom, agent } = payload.attachment
+    const attachment = attachmentOf(row, payload.attachment)
+    return { ...message, plaintext: label, forwardedFrom, agent, attachment }
+  }
+  if (payload.form === 'text') {
+    return { ...message, plaintext: payload.text, forwardedFrom: payload.forwardedFrom }
+  }
+  const { text, agent, activity, browserAction } = payload
+  return { ...message, plaintext: text, agent, agentActivity: activity, browserAction }
+}
+
+function attachmentOf(row: MessageRow, payload: AttachmentPayload): Attachment | undefined {
+  if (!row.attachment_path || !row.attachment_nonce || !row.attachment_aad) return undefined
+  const kind = row.kind === 'text' ? 'image' : row.kind
+  const isDocument = kind === 'document'
+  // An album that names another message at this place was copied from there.
+  const album =
+    kind === 'image' && payload.album?.items[payload.album.index]?.messageId === row.id
+      ? payload.album
+      : undefined
+  return {
+    id: row.id,
+    kind,
+    encryptedPath: row.attachment_path,
+    encryptedNonce: row.attachment_nonce,
+    encryptedAad: row.attachment_aad,
+    mimeType: payload.mimeType,
+    fileName: isDocument ? payload.fileName : undefined,
+    fileChunks: isDocument ? payload.fileChunks : undefined,
+    size: payload.size,
+    width: payload.width,
+    height: payload.height,
+    durationMs: payload.durationMs,
+    caption: payload.caption,
+    hasAudio: payload.hasAudio,
+    videoNote: kind === 'video' ? payload.videoNote : undefined,
+    album,
+    sticker: kind === 'image' && !album ? payload.sticker : undefined,
+    soundtrack: payload.soundtrack,
+  }
+}
