@@ -1,0 +1,1 @@
+export { RootLayout as default } from '../src/frame/root/index.ts'

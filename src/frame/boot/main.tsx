@@ -1,0 +1,26 @@
+import { createRoot } from 'react-dom/client'
+import { UNSAFE_createBrowserHistory as createBrowserHistory } from 'react-router'
+import RootLayout from '../../../routes/_layout.tsx'
+import { deviceLanguage, i18n } from '../../i18n/index.ts'
+import { createRouter } from '../navigation/index.ts'
+import { onNoticeClick } from '../notices/index.ts'
+import { createPreferences } from '../preferences/index.ts'
+import { keyValue } from '../storage/index.ts'
+import { table } from './routes.ts'
+
+const router = createRouter(createBrowserHistory({ v5Compat: true }))
+onNoticeClick((conversationId) => router.navigate('/chat/[id]', { id: conversationId }))
+
+const preferences = createPreferences({
+  store: keyValue,
+  systemTheme: matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light',
+  systemLanguage: deviceLanguage(),
+  changeLanguage: i18n.changeLanguage,
+  clearLinkPreviews: () => {},
+})
+
+// Drawn once the texts are there; without them it is still better than an empty window.
+await preferences.restore().catch((error: unknown) => console.error('preferences', error))
+createRoot(document.getElementById('root')!).render(
+  <RootLayout preferences={preferences} router={router} table={table} />,
+)

@@ -1,0 +1,28 @@
+import { Navigate } from 'react-router'
+import { useAuth } from '../../accounts/index.ts'
+import { ScreenStack, usePath, type RouteTable } from '../navigation/index.ts'
+import { useWideWindow } from '../ui/index.ts'
+import { DesktopWindowTitlebar } from '../workspace/index.ts'
+import { redirectFrom } from './redirects.ts'
+import css from './RootStack.module.css'
+
+const withoutTitlebar = (path: string) =>
+  path === '/' || path === '/profile-onboarding' || path.startsWith('/oauth')
+
+export function RootStack({ table }: { table: RouteTable }) {
+  const { user } = useAuth()
+  const path = usePath()
+  const wide = useWideWindow()
+
+  const redirect = redirectFrom(path, user)
+  if (redirect) return <Navigate to={redirect} replace />
+
+  return (
+    <div className={css.ground}>
+      {wide && user && !withoutTitlebar(path) && <DesktopWindowTitlebar />}
+      <main className={css.screens}>
+        <ScreenStack table={table} />
+      </main>
+    </div>
+  )
+}

@@ -1,0 +1,16 @@
+import type { AuthUser } from '../../accounts/index.ts'
+import { AI_PLATFORM_ENABLED, isAiPlatformPath } from '../navigation/index.ts'
+
+type Needs = Pick<AuthUser, 'needsProfileName' | 'needsPhoneOnboarding'>
+
+/** Where somebody has to go before anything else; undefined when they may stay. */
+export function redirectFrom(path: string, user: Needs | null): string | undefined {
+  if (!AI_PLATFORM_ENABLED && isAiPlatformPath(path)) return user ? '/chats' : '/'
+  // One after the other: whoever needs both would otherwise be sent to and fro for ever.
+  const needed = user?.needsProfileName
+    ? '/profile-onboarding'
+    : user?.needsPhoneOnboarding
+      ? '/phone-onboarding'
+      : undefined
+  return needed === path ? undefined : needed
+}

@@ -1,0 +1,1 @@
+export { DesktopWindowTitlebar } from './DesktopWindowTitlebar.tsx'

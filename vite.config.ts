@@ -1,0 +1,49 @@
+import react from '@vitejs/plugin-react'
+import * as icons from 'ionicons/icons'
+import { defineConfig, type Plugin } from 'vite'
+
+/**
+ * `ionicons/icons` is one module of 1,300 drawings. Each icon becomes a module of its own, so that it travels with
+ * the screens that show it and not with the first one.
+ */
+function oneModuleForEachIcon(): Plugin {
+  const drawings = new Map(Object.entries(icons))
+  return {
+    name: 'one-module-for-each-icon',
+    apply: 'build',
+    enforce: 'pre',
+    transform: {
+      filter: { code: 'ionicons/icons' },
+      handler: (code) =>
+        code.replace(/import\s*\{([^}]*)\}\s*from\s*'ionicons\/icons'/g, (_, names: string) =>
+          names
+            .split(',')
+            .filter((name) => name.trim())
+            .map((name) => `import { ${name.trim()} } from 'icon:${name.trim().split(/\s/)[0]}'`)
+            .join(';'),
+        ),
+    },
+    resolveId: { filter: { id: /^icon:/ }, handler: (id) => `\0${id}` },
+    load: {
+      filter: { id: /^\0icon:/ },
+      handler(id) {
+        const name = id.slice('\0icon:'.length)
+        const drawing = drawings.get(name)
+        if (!drawing) this.error(`There is no icon named ${name}`)
+        return `export const ${name} = ${JSON.stringify(drawing)}`
+      },
+    },
+  }
+}
+
+// The interface's page, as the shell serves it.
+export default defineConfig({
+  plugins: [oneModuleForEachIcon(), react()],
+  publicDir: false,
+  build: {
+    outDir: 'build/desktop-dist',
+    emptyOutDir: true,
+    target: 'esnext',
+    modulePreload: { polyfill: false },
+  },
+})
