@@ -21,15 +21,28 @@ export type ConversationKeys = {
 
   /** Wraps a key for every signed-in device of every member. Gives the number of copies stored. */
   distributeConversationKey(conversationId: string, key: Uint8Array, userId: string): Promise<number>
+  /**
+   * The same for certain people, as for those of a new chat. Refused copies aren't errors: the answer says how
+   * many devices each person has and how many of them got the key.
+   */
+  giveConversationKey(
+    conversationId: string,
+    key: Uint8Array,
+    userId: string,
+    people: readonly string[],
+  ): Promise<Map<string, KeyReceipt>>
   /** After a copy for that device was asked for again. */
   invalidateConversationKeyDelivery(userId: string, conversationId: string, deviceId: string): void
   /** Wraps what other devices lack: one request when nothing is missing. */
-  repairAvailableConversationKeyCopies(
-    userId: string,
-  ): Promise<{ repairedConversations: number; wrappedCopies: number }>
+  repairAvailableConversationKeyCopies(userId: string): Promise<KeyRepair>
   shareConversationKeysWithLinkedDevice(
     userId: string,
     device: { id: string; name: string; publicKey: string },
   ): Promise<{ transferred: number; total: number }>
   loadActiveConversationIds(userId: string): Promise<Set<string>>
+  /** Ends what was planned for later. */
+  stop(): void
 }
+
+export type KeyReceipt = { devices: number; stored: number }
+export type KeyRepair = { repairedConversations: number; wrappedCopies: number }

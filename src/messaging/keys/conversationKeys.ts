@@ -1,0 +1,229 @@
+import type { SupabaseClient } from '@supabase/supabase-js'
+
+import { hashText, ready, toBase64 } from '../crypto/index.ts'
+import type { ThisDevice } from '../device/index.ts'
+import type { TextStore } from '../environment.ts'
+import { createKeyDeliveryGate } from './deliveryGate.ts'
+import { inLanes } from './inLanes.ts'
+import { createKeyCopies, type Device, type MissingCopy } from './keyCopies.ts'
+import { createKeyStore } from './keyStore.ts'
+import type { ConversationKeys, KeyReceipt, KeyRepair } from './types.ts'
+
+/** Wrapping is cheap, the way to the service isn't; more at once would crowd out what people wait for. */
+const WIDTH = 4
+/** A device that got a key can now help others; several keys arrive together. */
+const HELP_AFTER_MS = 5_000
+
+export function createConversationKeys({
+  backend,
+  secure,
+  keyValue,
+  device,
+  now,
+}: {
+  backend: SupabaseClient | null
+  secure: TextStore
+  keyValue: TextStore
+  device: Pick<ThisDevice, 'ensureDeviceRegistered' | 'getLocalDeviceIdentity'>
+  now: () => number
+}): ConversationKeys {
+  const store = createKeyStore({ secure, keyValue })
+  const copies = backend && createKeyCopies({ client: backend })
+  const gate = createKeyDeliveryGate()
+  const resolving = new Map<string, Promise<Uint8Array | null>>()
+  const adopting = new Map<string, Promise<boolean>>()
+  let listener: Parameters<ConversationKeys['setConversationKeyStoredListener']>[0] = null
+  let helping: ReturnType<typeof setTimeout> | undefined
+  /** Rises when keys are forgotten: whatever began before must not bring them back or hand them out. */
+  let generation = 0
+
+  const service = () => {
+    if (!copies) throw new Error('backend_not_configured')
+    return copies
+  }
+
+  async function keep(conversationId: string, key: Uint8Array, userId?: string) {
+    await store.put(conversationId, key)
+    if (userId) listener?.({ userId, conversationId })
+  }
+
+  function helpSoon(userId: string) {
+    helping ??= setTimeout(() => {
+      helping = undefined
+      void repair(userId).catch(() => {}) // the next event or return to the window repairs again
+    }, HELP_AFTER_MS)
+  }
+
+  async function resolve(conversationId: string, userId: string): Promise<Uint8Array | null> {
+    const began = generation
+    const stored = await store.read(conversationId)
+    if (stored || !copies) return stored ?? null
+    const local = await device.ensureDeviceRegistered(userId)
+    if (!local) return null
+    const key = await copies.read(conversationId, local)
+    if (began !== generation) return null
+    if (typeof key === 'string') {
+      await copies.request(conversationId, local.id)
+      return null
+    }
+    // Another copy of the engine's work may have stored a key meanwhile, as for a chat made just now.
+    const newer = store.known(conversationId)
+    if (newer) return newer
+    await keep(conversationId, key, userId)
+    helpSoon(userId)
+    return key
+  }
+
+  async function adopt(conversationId: string, userId: string): Promise<boolean> {
+    const began = generation
+    const local = await device.ensureDeviceRegistered(userId)
+    const kept = await store.read(conversationId)
+    if (!local || !kept) return false
+    const key = await service().read(conversationId, local)
+    if (began !== generation || typeof key === 'string' || toBase64(key) === toBase64(kept)) return false
+    await keep(conversationId, key, userId)
+    gate.invalidate(`${userId}:${conversationId}:`)
+    return true
+  }
+
+  async function give(
+    conversationId: string,
+    key: Uint8Array,
+    userId: string,
+    people: readonly string[],
+  ): Promise<Map<string, KeyReceipt>> {
+    const receipts = new Map(
+      people.map((person): [string, KeyReceipt] => [person, { devices: 0, stored: 0 }]),
+    )
+    const [{ id }, devices] = await Promise.all([
+      device.getLocalDeviceIdentity(userId),
+      service().devicesOf(people),
+    ])
+    const one = async (recipient: Device) => {
+      const receipt = receipts.get(recipient.user_id)!
+      receipt.devices += 1
+      if (await service().store(conversationId, key, recipient, id)) receipt.stored += 1
+    }
+    // The first copy decides whose key a chat gets that two people started at once.
+    if (devices.length) await one(devices[0])
+    await inLanes(devices.slice(1), WIDTH, one)
+    return receipts
+  }
+
+  async function distribute(conversationId: string, key: Uint8Array, userId: string) {
+    await ready()
+    const began = generation
+    const [{ id }, devices] = await Promise.all([
+      device.getLocalDeviceIdentity(userId),
+      service().members(conversationId).then(service().devicesOf),
+    ])
+    const keyHash = hashText(toBase64(key))
+    let stored = 0
+    await inLanes(devices, WIDTH, async (recipient) => {
+      const fingerprint = JSON.stringify([id, recipient.public_key, keyHash])
+      const done = await gate.run(`${userId}:${conversationId}:${recipient.id}`, fingerprint, async () => {
+        if (began !== generation) return false
+        return service().store(conversationId, key, recipient, id)
+      })
+      if (done) stored += 1
+    })
+    return stored
+  }
+
+  async function repair(userId: string): Promise<KeyRepair> {
+    if (!copies) return { repairedConversations: 0, wrappedCopies: 0 }
+    const missing = await copies.missing()
+    const wrapped = missing ? await wrapMissing(missing, userId) : await distributeAll(userId)
+    let wrappedCopies = 0
+    for (const count of wrapped.values()) wrappedCopies += count
+    return { repairedConversations: wrapped.size, wrappedCopies }
+  }
+
+  /** A key that can't be delivered to one device is no reason to leave the others without. */
+  async function wrapMissing(missing: readonly MissingCopy[], userId: string) {
+    const wrapped = new Map<string, number>()
+    if (!missing.length) return wrapped
+    const began = generation
+    const { id } = await device.getLocalDeviceIdentity(userId)
+    await inLanes(missing, WIDTH, async (copy) => {
+      const conversationId = copy.conversation_id
+      const key = began === generation && (await store.read(conversationId))
+      if (!key) return
+      const recipient = { id: copy.recipient_device_id, public_key: copy.public_key }
+      const stored = await service()
+        .store(conversationId, key, recipient, id)
+        .catch(() => false)
+      if (stored) wrapped.set(conversationId, (wrapped.get(conversationId) ?? 0) + 1)
+    })
+    return wrapped
+  }
+
+  async function distributeAll(userId: string) {
+    const wrapped = new Map<string, number>()
+    const began = generation
+    for (const conversationId of await service().conversations(userId)) {
+      const key = began === generation && (await store.read(conversationId))
+      if (key) wrapped.set(conversationId, await distribute(conversationId, key, userId).catch(() => 0))
+    }
+    return wrapped
+  }
+
+  function stop() {
+    clearTimeout(helping)
+    helping = undefined
+  }
+
+  /** Callers at the same time share one piece of work for each conversation. */
+  function shared<T>(running: Map<string, Promise<T>>, conversationId: string, work: () => Promise<T>) {
+    const other = running.get(conversationId)
+    if (other) return other
+    const run = work().finally(() => {
+      if (running.get(conversationId) === run) running.delete(conversationId)
+    })
+    running.set(conversationId, run)
+    return run
+  }
+
+  const resolveConversationKey = async (conversationId: string, userId: string) =>
+    store.known(conversationId) ?? shared(resolving, conversationId, () => resolve(conversationId, userId))
+
+  return {
+    storeConversationKey: keep,
+    resolveConversationKey,
+    knownConversationKey: store.known,
+    adoptConversationKeyCopy: (conversationId, userId) =>
+      shared(adopting, conversationId, () => adopt(conversationId, userId)),
+    listStoredConversationKeyIds: store.ids,
+    async clearStoredConversationKeys(conversationIds) {
+      generation += 1
+      stop()
+      gate.invalidate()
+      for (const id of conversationIds ?? [...resolving.keys()]) resolving.delete(id)
+      await store.remove(conversationIds)
+    },
+    setConversationKeyStoredListener(next) {
+      listener = next
+    },
+
+    distributeConversationKey: distribute,
+    giveConversationKey: give,
+    invalidateConversationKeyDelivery: (userId, conversationId, deviceId) =>
+      gate.invalidate(`${userId}:${conversationId}:${deviceId}`),
+    repairAvailableConversationKeyCopies: repair,
+
+    async shareConversationKeysWithLinkedDevice(userId, linked) {
+      const { id } = await device.getLocalDeviceIdentity(userId)
+      await service().announceDevice(userId, linked, new Date(now()).toISOString())
+      const active = await service().conversations(userId)
+      const recipient = { id: linked.id, public_key: linked.publicKey }
+      let transferred = 0
+      await inLanes([...active], WIDTH, async (conversationId) => {
+        const key = await resolveConversationKey(conversationId, userId)
+        if (key && (await service().store(conversationId, key, recipient, id))) transferred += 1
+      })
+      return { transferred, total: active.size }
+    },
+    loadActiveConversationIds: (userId) => service().conversations(userId),
+    stop,
+  }
+}

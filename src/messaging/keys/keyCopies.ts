@@ -1,0 +1,159 @@
+// Conversation keys as the service holds them: one copy for each device, readable by that device alone.
+import type { SupabaseClient } from '@supabase/supabase-js'
+
+import { isMissingFunction, isRefused } from '../backend/errors.ts'
+import { columns, functions, tables } from '../backend/names.ts'
+import { answer, rowsOf } from '../backend/requests.ts'
+import {
+  fromBase64,
+  ready,
+  unwrapConversationKey,
+  wrapConversationKey,
+  type WrappedConversationKey,
+} from '../crypto/index.ts'
+import type { LocalDeviceIdentity } from '../device/index.ts'
+
+export type Device = { id: string; user_id: string; public_key: string }
+export type MissingCopy = { conversation_id: string; recipient_device_id: string; public_key: string }
+
+type CopyRow = {
+  conversation_id: string
+  recipient_device_id: string
+  ephemeral_public_key: string
+  key_ciphertext: string
+  nonce: string
+  aad: string
+}
+
+export type KeyCopies = ReturnType<typeof createKeyCopies>
+
+export function createKeyCopies({ client }: { client: SupabaseClient }) {
+  return {
+    /** This device's own copy: the key, "none", or "unreadable" when it was made for another key pair. */
+    async read(
+      conversationId: string,
+      { id, identity }: LocalDeviceIdentity,
+    ): Promise<Uint8Array | 'none' | 'unreadable'> {
+      const [row] = await answer<CopyRow[]>(
+        client
+          .from(tables.keyCopies)
+          .select(columns.keyCopy)
+          .eq('conversation_id', conversationId)
+          .eq('recipient_device_id', id)
+          .limit(1),
+      )
+      if (!row) return 'none'
+      await ready()
+      const wrapped: WrappedConversationKey = {
+        algorithm: 'XChaCha20-Poly1305',
+        version: 1,
+        ciphertext: row.key_ciphertext,
+        nonce: row.nonce,
+        aad: row.aad,
+        ephemeralPublicKey: row.ephemeral_public_key,
+        recipientId: row.recipient_device_id,
+        conversationId: row.conversation_id,
+      }
+      try {
+        return unwrapConversationKey(wrapped, identity.privateKey, { recipientId: id, conversationId })
+      } catch {
+        return 'unreadable'
+      }
+    },
+
+    /** Wraps the key for one device. False when the service refuses, as for a device that has just left. */
+    async store(
+      conversationId: string,
+      key: Uint8Array,
+      recipient: { id: string; public_key: string },
+      senderDeviceId: string,
+    ): Promise<boolean> {
+      await ready()
+      const place = { recipientId: recipient.id, conversationId }
+      const wrapped = wrapConversationKey(key, fromBase64(recipient.public_key), place)
+      try {
+        await answer(
+          client.rpc(functions.storeKeyCopy, {
+            target_conversation_id: conversationId,
+            target_recipient_device_id: recipient.id,
+            target_sender_device_id: senderDeviceId,
+            target_ephemeral_public_key: wrapped.ephemeralPublicKey,
+            target_key_ciphertext: wrapped.ciphertext,
+            target_nonce: wrapped.nonce,
+            target_aad: wrapped.aad,
+            target_encryption_version: wrapped.version,
+          }),
+        )
+        return true
+      } catch (error) {
+        if (isRefused(error)) return false
+        throw error
+      }
+    },
+
+    /** Asks the other devices for a copy. Never fails: whoever needs the key asks again. */
+    request: (conversationId: string, deviceId: string): Promise<boolean> =>
+      answer<unknown>(
+        client.rpc(functions.requestKeyCopy, {
+          target_conversation_id: conversationId,
+          target_recipient_device_id: deviceId,
+        }),
+      ).then(
+        (recorded) => recorded === true,
+        () => false,
+      ),
+
+    /** Every copy that this person's devices could make for others; null when the service can't tell. */
+    async missing(): Promise<MissingCopy[] | null> {
+      try {
+        return await answer<MissingCopy[]>(client.rpc(functions.missingKeyCopies))
+      } catch (error) {
+        if (isMissingFunction(error)) return null
+        throw error
+      }
+    },
+
+    async members(conversationId: string): Promise<string[]> {
+      const rows = await answer<{ user_id: string }[]>(
+        client
+          .from(tables.members)
+          .select('user_id')
+          .eq('conversation_id', conversationId)
+          .is('left_at', null),
+      )
+      return rows.map((row) => row.user_id)
+    },
+
+    async conversations(userId: string): Promise<Set<string>> {
+      const rows = await answer<{ conversation_id: string }[]>(
+        client.from(tables.members).select('conversation_id').eq('user_id', userId).is('left_at', null),
+      )
+      return new Set(rows.map((row) => row.conversation_id))
+    },
+
+    /** In the same order for everybody: of two people who start a chat at once, one is first on every device. */
+    async devicesOf(people: readonly string[]): Promise<Device[]> {
+      const rows = await rowsOf<Device>(people, (ids) =>
+        client
+          .from(tables.devices)
+          .select('id,user_id,public_key')
+          .in('user_id', ids)
+          .is('signed_out_at', null),
+      )
+      return rows.toSorted((a, b) => (a.id < b.id ? -1 : 1))
+    },
+
+    announceDevice: (userId: string, device: { id: string; name: string; publicKey: string }, now: string) =>
+      answer(
+        client.from(tables.devices).upsert({
+          id: device.id,
+          user_id: userId,
+          name: device.name,
+          public_key: device.publicKey,
+          push_token: null,
+          signed_out_at: null,
+          last_seen_at: now,
+        }),
+      ),
+  }
+}
