@@ -18,18 +18,18 @@ function dataFolder() {
 }
 
 try {
-  const { close, ...reach } = await startService({
+  const service = await startService({
     directory: dataFolder(),
     databaseUrl: env['DATABASE_URL'],
     port: Number(env['TALVEK_SERVICE_PORT'] ?? 54880),
   })
-  console.log(`TALVEK_SERVICE=${JSON.stringify(reach)}`)
+  console.log(`TALVEK_SERVICE=${JSON.stringify({ url: service.url, publicKey: service.publicKey })}`)
 
   let ending = false
   const end = () => {
     if (ending) return
     ending = true
-    close().then(
+    service.close().then(
       () => process.exit(0),
       (error) => {
         console.error(error)

@@ -31,7 +31,7 @@ export function createFunctions({
       publicKey: keys.publicKey,
       serviceKey: keys.serviceKey,
       query: database.query,
-      transaction: database.transaction,
+      transaction: (run) => database.transaction(run),
       media,
       setting: (name) => process.env[name],
     }

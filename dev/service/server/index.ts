@@ -11,10 +11,13 @@ import { createCallers } from './callers.ts'
 import { createFunctions } from './functions.ts'
 import { createMedia } from './media/index.ts'
 import { startHousekeeping } from './housekeeping.ts'
+import { isOwnOrigin } from './origins.ts'
 import { createRealtime } from './realtime/index.ts'
 import { createRest } from './rest/index.ts'
 
 const MB = 1 << 20
+// longer than a page's pauses: a request never meets a connection that is just being closed
+const KEEP_OPEN_MS = 75_000
 const LONGEST_ADDRESS = 64 * 1024 // lists of a hundred ids
 
 export type Options = {
@@ -36,7 +39,7 @@ export async function startServer({ database, keys, directory, host, port }: Opt
 
   app.use(
     cors({
-      origin: (origin) => (/^https?:\/\/(127\.0\.0\.1|localhost)(:\d+)?$/.test(origin) ? origin : null),
+      origin: (origin) => (isOwnOrigin(origin) ? origin : null),
       allowMethods: ['GET', 'HEAD', 'POST', 'PUT', 'PATCH', 'DELETE'],
       exposeHeaders: ['content-length', 'content-range', 'content-type'],
       maxAge: 7200,
@@ -57,7 +60,12 @@ export async function startServer({ database, keys, directory, host, port }: Opt
 
   const http = await new Promise<Server>((resolve, reject) => {
     const server = serve(
-      { fetch: app.fetch, hostname: host, port, serverOptions: { maxHeaderSize: LONGEST_ADDRESS } },
+      {
+        fetch: app.fetch,
+        hostname: host,
+        port,
+        serverOptions: { maxHeaderSize: LONGEST_ADDRESS, keepAliveTimeout: KEEP_OPEN_MS },
+      },
       () => resolve(server),
     ) as Server
     server.on('error', reject)

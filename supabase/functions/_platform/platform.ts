@@ -11,18 +11,18 @@ export type Platform = {
   serviceKey: string
   /** The database with all rights: every rule is the function's own to check. */
   query: Query
-  transaction<T>(run: (query: Query) => Promise<T>): Promise<T>
+  transaction: <T>(run: (query: Query) => Promise<T>) => Promise<T>
   media: MediaStore
-  setting(name: string): string | undefined
+  setting: (name: string) => string | undefined
 }
 
 /** Sealed files in parts, reached by signed addresses. */
 export type MediaStore = {
-  uploadUrls(file: StoredFile): Promise<string[]>
-  downloadUrls(files: StoredFile[]): Promise<string[][]>
+  uploadUrls: (file: StoredFile) => Promise<string[]>
+  downloadUrls: (files: StoredFile[]) => Promise<string[][]>
   /** Bytes of each part that is there, by its number. */
-  sizes(path: string): Promise<Map<number, number>>
-  remove(paths: string[]): Promise<void>
+  sizes: (path: string) => Promise<Map<number, number>>
+  remove: (paths: string[]) => Promise<void>
 }
 
 /** `partSize`: bytes of every part but the last. `seconds`: how long its addresses are good. */

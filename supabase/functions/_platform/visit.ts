@@ -10,8 +10,8 @@ import { isPublicAddress } from './public-addresses.ts'
 export type Visited = { url: URL; type: string; bytes: Uint8Array; complete: boolean }
 
 export type Network = {
-  resolve(host: string): Promise<string[]>
-  connect(url: URL, address: string, accept: string, signal: AbortSignal): Promise<IncomingMessage>
+  resolve: (host: string) => Promise<string[]>
+  connect: (url: URL, address: string, accept: string, signal: AbortSignal) => Promise<IncomingMessage>
 }
 
 const internet: Network = {

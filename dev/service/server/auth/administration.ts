@@ -14,7 +14,7 @@ export function administration({
 }: {
   query: Query
   callers: Callers
-  oneTimeToken(user: string): Promise<string>
+  oneTimeToken: (user: string) => Promise<string>
 }) {
   const admin = new Hono()
 

@@ -51,6 +51,7 @@ export function createMedia({
       'Cache-Control': 'private, max-age=86400, immutable',
       'X-Content-Type-Options': 'nosniff',
     }
+    if (context.req.method === 'HEAD') return context.body(null, 200, headers)
     if (range) headers['Content-Range'] = `bytes ${start}-${end}/${size}`
     const bytes = Readable.toWeb(store.read(path, part, { start, end })) as ReadableStream
     return new Response(bytes, { status: range ? 206 : 200, headers })
@@ -59,8 +60,8 @@ export function createMedia({
   const media: MediaStore = {
     uploadUrls: async (file) => addresses.ofParts('PUT', file),
     downloadUrls: async (files) => files.map((file) => addresses.ofParts('GET', file)),
-    sizes: store.sizes,
-    remove: store.remove,
+    sizes: (path) => store.sizes(path),
+    remove: (paths) => store.remove(paths),
   }
   return { app, media }
 }

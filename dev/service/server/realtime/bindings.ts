@@ -16,14 +16,16 @@ export type Change = {
 export type Wish = { event: string; schema?: string; table?: string; filter?: string }
 export type Binding = { id: number; fits(change: Change): boolean }
 
+/** Nothing for a wish that is not offered: it could only fail later, when changes are on their way to everybody. */
 export function bind(wish: Wish, id: number): Binding | undefined {
-  const filter = wish.filter ? /^([a-z_]+)=eq\.(.*)$/s.exec(wish.filter) : null
+  if (!['*', 'INSERT', 'UPDATE', 'DELETE'].includes(wish.event)) return undefined
+  const filter = /^([a-z_]+)=eq\.(.*)$/s.exec(String(wish.filter))
   if (wish.filter && !filter) return undefined
   const [, column, value] = filter ?? []
   return {
     id,
     fits(change) {
-      if (wish.event !== '*' && wish.event.toUpperCase() !== change.type) return false
+      if (wish.event !== '*' && wish.event !== change.type) return false
       if (wish.schema && wish.schema !== '*' && wish.schema !== change.schema) return false
       if (wish.table && wish.table !== '*' && wish.table !== change.table) return false
       return !column || String((change.record ?? change.old_record)?.[column]) === value

@@ -1,6 +1,6 @@
 import type { Database } from '../../database/index.ts'
 import type { Change } from './bindings.ts'
-import type { Channel, createChannels } from './channel.ts'
+import { type Channel, type createChannels, tell } from './channel.ts'
 import type { Rights } from './rights.ts'
 
 const RETRY_MS = 1_000
@@ -15,7 +15,7 @@ export async function deliverChanges({
   database: Database
   channels: ReturnType<typeof createChannels>
   rights: Rights
-  drop(channel: Channel): void
+  drop: (channel: Channel) => void
 }) {
   let working = false
   let waiting = false
@@ -60,7 +60,7 @@ export async function deliverChanges({
         const ids = bindings.filter((binding) => binding.fits(change)).map(({ id }) => id)
         if (!ids.length) continue
         const head = JSON.stringify([joinRef, null, topic, 'postgres_changes']).slice(0, -1)
-        socket.send(`${head},{"ids":[${ids.join()}],"data":${data}}]`)
+        tell(socket, `${head},{"ids":[${ids.join()}],"data":${data}}]`)
       }
     }
     if (table === 'conversation_members') await recheck((record ?? old_record)?.['user_id'] as string)
@@ -68,7 +68,7 @@ export async function deliverChanges({
 
   /** Who left a chat no longer hears who is typing there. */
   async function recheck(user: string) {
-    for (const channel of [...channels.ofUser(user)]) {
+    for (const channel of channels.ofUser(user)) {
       if (channel.speaks === undefined) continue
       const { hears, speaks } = await rights.onTopic(channel.caller, channel.topic)
       channel.speaks = speaks

@@ -46,3 +46,11 @@ export function createChannels() {
     },
   }
 }
+
+const WAITING_BYTES = 8 << 20
+
+/** A page that stopped reading is let go: it comes back and reads everything anew. */
+export function tell(socket: WebSocket, frame: string) {
+  if (socket.bufferedAmount > WAITING_BYTES) socket.terminate()
+  else socket.send(frame)
+}

@@ -1,7 +1,8 @@
-import type { Server } from 'node:http'
+import type { IncomingMessage, Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
 import type { Database } from '../../database/index.ts'
 import type { Callers } from '../callers.ts'
+import { isOwnOrigin } from '../origins.ts'
 import { bind, type Wish } from './bindings.ts'
 import { type Channel, createChannels } from './channel.ts'
 import { deliverChanges } from './changes.ts'
@@ -35,7 +36,7 @@ export async function createRealtime({ database, callers }: { database: Database
           reply(socket, frame, 'error', { reason: 'unavailable' }),
         )
     })
-    socket.on('close', () => joined.forEach(channels.remove))
+    socket.on('close', () => joined.forEach((channel) => channels.remove(channel)))
     socket.on('error', () => socket.terminate())
   })
 
@@ -125,12 +126,18 @@ export async function createRealtime({ database, callers }: { database: Database
     socket.send(writeFrame({ joinRef, ref: joinRef, topic, event: 'phx_error', payload: {} }))
   }
 
+  async function mayOpen({ url = '', headers: { origin } }: IncomingMessage) {
+    const address = URL.parse(url, 'http://localhost')
+    if (address?.pathname !== PATH || (origin && !isOwnOrigin(origin))) return false
+    return Boolean(await callers.byToken(address.searchParams.get('apikey') ?? ''))
+  }
+
   const feed = await deliverChanges({ database, channels, rights, drop })
 
   const check = setInterval(() => {
     const now = Date.now()
     for (const socket of server.clients) if (now - lastHeard.get(socket)! > SILENCE_MS) socket.terminate()
-    for (const channel of [...channels.all()]) {
+    for (const channel of channels.all()) {
       if ((channel.caller.expires ?? Infinity) + TOKEN_GRACE_S < now / 1000) drop(channel)
     }
     void rights.markEnded(channels.all()).catch(() => {})
@@ -138,12 +145,12 @@ export async function createRealtime({ database, callers }: { database: Database
 
   return {
     attach(http: Server) {
-      http.on('upgrade', async (request, socket, head) => {
-        const url = new URL(request.url ?? '/', 'http://localhost')
-        const key =
-          url.pathname === PATH ? await callers.byToken(url.searchParams.get('apikey') ?? '') : undefined
-        if (!key) return socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n')
-        server.handleUpgrade(request, socket, head, (client) => server.emit('connection', client, request))
+      http.on('upgrade', (request, socket, head) => {
+        const open = () =>
+          server.handleUpgrade(request, socket, head, (client) => server.emit('connection', client, request))
+        const refuse = () => socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n')
+        socket.on('error', () => socket.destroy())
+        void mayOpen(request).then((yes) => (yes ? open() : refuse()))
       })
     },
     async close() {
