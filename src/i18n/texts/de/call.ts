@@ -17,7 +17,7 @@ export const call: Texts['call'] = {
   decline: 'Ablehnen',
   end: 'Auflegen',
   microphone: 'Mikrofon',
-  unmute: 'Ton an',
+  unmute: 'Einschalten',
   speaker: 'Lautsprecher',
   movePanel: 'Zum Verschieben ziehen',
   videoPrivate: 'PROTECTED VIDEO CALL',

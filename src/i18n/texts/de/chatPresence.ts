@@ -4,7 +4,7 @@ export const chatPresence: Texts['chatPresence'] = {
   typing: 'schreibt…',
   voice: 'nimmt eine Sprachnachricht auf…',
   video: 'nimmt ein Video auf…',
-  today: 'zuletzt online heute um {{time}}',
-  yesterday: 'zuletzt online gestern um {{time}}',
-  date: 'zuletzt online am {{date}} um {{time}}',
+  today: 'zuletzt heute um {{time}} online',
+  yesterday: 'zuletzt gestern um {{time}} online',
+  date: 'zuletzt am {{date}} um {{time}} online',
 }

@@ -5,7 +5,7 @@ export const contacts: Texts['contacts'] = {
   yourId: 'DEINE KENNUNG',
   ready: 'bereit',
   openDirect: 'Tippen, um einen privaten Chat zu öffnen',
-  addGroup: 'Zur Gruppe',
+  addGroup: 'In eine Gruppe',
   notFound: 'Niemanden gefunden',
   minChars: 'Gib mindestens 2 Zeichen ein',
 }

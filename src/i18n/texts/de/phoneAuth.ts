@@ -38,7 +38,7 @@ export const phoneAuth: Texts['phoneAuth'] = {
   waiting: 'Warten auf deine SMS…',
   verified: 'Nummer bestätigt',
   finish: 'Weiter',
-  expired: 'Die Anfrage ist abgelaufen. Fang noch einmal an.',
+  expired: 'Die Anfrage ist abgelaufen. Fang von vorn an.',
   change: 'Andere Nummer verwenden',
   unavailable:
     'Die Anmeldung per Telefon wird gerade eingerichtet. In ein bestehendes Konto kommst du mit Benutzername und Passwort oder über ein verbundenes Gerät.',
@@ -83,7 +83,7 @@ export const phoneAuth: Texts['phoneAuth'] = {
     password_login_failed: 'Telefonnummer oder Passwort ist falsch.',
     unavailable: 'Keine Verbindung. Bitte versuche es erneut.',
     invalid_phone: 'Gib die vollständige Nummer ein, beginnend mit + und der Ländervorwahl.',
-    expired: 'Die Anfrage ist abgelaufen. Fang noch einmal an.',
+    expired: 'Die Anfrage ist abgelaufen. Fang von vorn an.',
     rate_limited: 'Zu viele Versuche. Bitte versuche es später noch einmal.',
     phone_in_use:
       'Diese Nummer gehört zu einem anderen Konto. Konten lassen sich nicht automatisch zusammenführen.',

@@ -2,6 +2,6 @@ import type { Texts } from '../index.ts'
 
 export const tabs: Texts['tabs'] = {
   chats: 'Chats',
-  people: 'Personen',
+  people: 'Leute',
   profile: 'Profil',
 }

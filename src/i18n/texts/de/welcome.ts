@@ -6,7 +6,8 @@ export const welcome: Texts['welcome'] = {
   localMode: 'Lokaler Modus: Supabase ist nicht verbunden',
   errorInvalidHandle: entry.loginHelper,
   errorOccupiedHandle: entry.occupied,
-  errorCheckHandle: 'Die Kennung konnte nicht geprüft werden. Prüfe deine Verbindung und versuche es erneut.',
+  errorCheckHandle:
+    'Der Benutzername konnte nicht geprüft werden. Prüfe deine Verbindung und versuche es erneut.',
   errorCreateProfile:
     'Das Profil konnte nicht erstellt werden. Prüfe deine Verbindung und versuche es erneut.',
   errorProfilePending: 'Dein Profil wird noch erstellt. Versuche es gleich noch einmal.',

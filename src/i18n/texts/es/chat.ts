@@ -40,7 +40,7 @@ export const chat: Texts['chat'] = {
   notificationSound: 'Sonido de notificaciones',
   notificationSoundOn: 'Activado',
   notificationSoundOff: 'Desactivado',
-  notificationSoundMutedUntil: 'Silenciado hasta {{time}}',
+  notificationSoundMutedUntil: 'Silenciado hasta el {{time}}',
   notificationSoundHint: 'Este ajuste solo se aplica a este chat',
   notificationSoundEnable: 'Activar el sonido',
   notificationSoundEnableHint: 'Los mensajes volverán a sonar',

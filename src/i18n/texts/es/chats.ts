@@ -4,5 +4,5 @@ export const chats: Texts['chats'] = {
   search: 'Buscar en los chats',
   encrypted: 'Los mensajes y archivos se cifran antes de enviarse',
   empty: 'Aquí aparecerán tus chats',
-  emptySearch: 'No se ha encontrado nada',
+  emptySearch: 'No hay resultados',
 }

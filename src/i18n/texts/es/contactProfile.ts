@@ -9,6 +9,6 @@ export const contactProfile: Texts['contactProfile'] = {
   lastSeen: 'Última actividad:',
   privacy: 'Privacidad',
   privateChat: 'Chat privado protegido',
-  secureHint: 'Los mensajes y archivos se cifran en vuestros dispositivos antes de enviarse.',
+  secureHint: 'Los mensajes y archivos se cifran en tus dispositivos antes de enviarse.',
   notFound: 'Perfil no encontrado',
 }

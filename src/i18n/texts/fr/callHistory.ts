@@ -16,11 +16,11 @@ export const callHistory: Texts['callHistory'] = {
   missed: 'Appel manqué',
   missedVideo: 'Appel vidéo manqué',
   callback: 'Rappeler',
-  selected: 'Sélection : {{count}}',
+  selected: 'Sélection : {{count}}',
   selectHint: 'Touchez les appels pour les sélectionner',
   cancel: 'Annuler la sélection',
   delete: 'Supprimer',
-  deleteTitle: 'Supprimer les appels sélectionnés ?',
+  deleteTitle: 'Supprimer les appels sélectionnés ?',
   deleteHint:
     'Ils disparaîtront de vos appareils. Les messages et l’historique des autres participants seront conservés.',
   deleteError: 'Impossible de supprimer les appels. Vérifiez votre connexion et réessayez.',

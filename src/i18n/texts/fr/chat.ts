@@ -32,7 +32,7 @@ export const chat: Texts['chat'] = {
   videoSelected: 'Vidéo sélectionnée',
   attachmentHint: 'Ajoutez une légende ou envoyez sans texte',
   removeAttachment: 'Retirer la pièce jointe',
-  analyzeImagePrompt: 'Que voit-on sur cette photo ?',
+  analyzeImagePrompt: 'Que voit-on sur cette photo ?',
   pasteImageFailedTitle: 'Photo non collée',
   pasteImageFailedHint: 'Impossible de coller la photo depuis le presse-papiers.',
   pasteImageUnavailable: 'La photo copiée n’est plus disponible. Copiez-la à nouveau.',

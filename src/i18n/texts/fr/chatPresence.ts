@@ -4,7 +4,7 @@ export const chatPresence: Texts['chatPresence'] = {
   typing: 'écrit…',
   voice: 'enregistre un message vocal…',
   video: 'enregistre une vidéo…',
-  today: 'vu aujourd’hui à {{time}}',
-  yesterday: 'vu hier à {{time}}',
-  date: 'vu le {{date}} à {{time}}',
+  today: 'vu(e) aujourd’hui à {{time}}',
+  yesterday: 'vu(e) hier à {{time}}',
+  date: 'vu(e) le {{date}} à {{time}}',
 }

@@ -15,7 +15,7 @@ export const deviceLink: Texts['deviceLink'] = {
   securityHint:
     'Le code est valable 10 minutes. Les données de connexion et les clés de discussion sont envoyées chiffrées, directement à l’ordinateur choisi.',
   connectedTitle: 'Ordinateur connecté',
-  connectedHint: 'Clés de discussion transférées : {{transferred}} sur {{total}}.',
+  connectedHint: 'Clés de discussion transférées : {{transferred}} sur {{total}}.',
   expired: 'Le code a expiré ou a été annulé. Obtenez un nouveau code.',
   errorCreate: 'Impossible de créer un code de connexion.',
   errorStatus: 'Impossible de vérifier l’état de la connexion.',

@@ -29,7 +29,7 @@ export const phoneAuth: Texts['phoneAuth'] = {
   beforeStartDesktop:
     'Gardez cet écran ouvert. Vous enverrez un SMS de vérification depuis votre téléphone et cet appareil le contrôlera automatiquement.',
   instructionsDesktop:
-    '1. Ouvrez l’application SMS sur votre téléphone.\n2. Depuis le {{phone}}, envoyez le texte ci-dessous au numéro Talvek affiché ici. Copiez-le tel quel.\n3. Gardez cet écran ouvert : la confirmation se poursuivra automatiquement.',
+    '1. Ouvrez l’application SMS sur votre téléphone.\n2. Depuis le {{phone}}, envoyez le texte ci-dessous au numéro Talvek affiché ici. Copiez-le tel quel.\n3. Gardez cet écran ouvert : la confirmation se poursuivra automatiquement.',
   recipient: 'Talvek – vérification du numéro',
   copyRecipient: 'Copier le numéro Talvek',
   codeHint:
@@ -45,13 +45,13 @@ export const phoneAuth: Texts['phoneAuth'] = {
   unavailable:
     'La connexion par téléphone arrive bientôt. Si vous avez déjà un compte, connectez-vous avec votre identifiant et votre mot de passe ou depuis un appareil connecté.',
   oldAccount:
-    'Vous avez déjà un compte ? Connectez-vous d’abord, puis associez votre numéro dans les réglages pour garder vos discussions.',
+    'Vous avez déjà un compte ? Connectez-vous d’abord, puis associez votre numéro dans les réglages pour garder vos discussions.',
   linkTitle: 'Associer un numéro de téléphone',
   linkHint: 'Votre compte, vos discussions et vos appareils connectés restent en place.',
   linked: 'Numéro de téléphone associé',
   recovery:
     'Saisissez le mot de passe de votre profil pour restaurer vos clés de discussion sur cet appareil.',
-  nameTitle: 'Comment vous appelez-vous ?',
+  nameTitle: 'Comment vous appelez-vous ?',
   name: 'Votre nom',
   save: 'Continuer',
   contactsTitle: 'Retrouvez vos connaissances',
@@ -73,14 +73,14 @@ export const phoneAuth: Texts['phoneAuth'] = {
   connectedDevice: 'Se connecter avec un autre appareil',
   deviceCodeTitle: 'Saisissez le code de connexion',
   deviceCodeHint: 'Sur un appareil connecté, ouvrez Talvek → Profil → Connecter un appareil.',
-  approvalTitle: 'Est-ce bien vous ?',
+  approvalTitle: 'Est-ce bien vous ?',
   approvalHint:
-    'Appareil : {{device}}. Comparez le code {{code}} sur votre nouvel appareil. N’autorisez que votre propre demande : elle donne accès au compte et aux clés de discussion.',
+    'Appareil : {{device}}. Comparez le code {{code}} sur votre nouvel appareil. N’autorisez que votre propre demande : elle donne accès au compte et aux clés de discussion.',
   approve: 'Autoriser',
   reject: 'Refuser',
   denied: 'La demande a été refusée ou a expiré. Aucun accès n’a été accordé.',
   waitApproval:
-    'Ouvrez Talvek sur un appareil connecté et approuvez cette connexion. Code à comparer : {{code}}.',
+    'Ouvrez Talvek sur un appareil connecté et approuvez cette connexion. Code à comparer : {{code}}.',
   errors: {
     password_login_failed: 'Numéro ou mot de passe incorrect.',
     unavailable: 'Connexion impossible. Réessayez.',
@@ -95,6 +95,6 @@ export const phoneAuth: Texts['phoneAuth'] = {
     retry_later: 'La confirmation est encore en cours. Réessayez dans un instant.',
     invalid_name: 'Saisissez un nom de 1 à 80 caractères.',
     phone_required: 'Associez d’abord votre numéro de téléphone.',
-    invalid_contacts: 'Sélectionnez 2 000 numéros au maximum.',
+    invalid_contacts: 'Sélectionnez 2 000 numéros au maximum.',
   },
 }

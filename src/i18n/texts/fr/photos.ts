@@ -6,7 +6,7 @@ export const photos: Texts['photos'] = {
   choose: 'Choisir une photo',
   change: 'Changer la photo',
   remove: 'Supprimer la photo',
-  tooLarge: 'La photo est trop lourde. Choisissez un fichier de 6 Mo maximum',
+  tooLarge: 'La photo est trop lourde. Choisissez un fichier de 6 Mo maximum',
   readFailed: 'Impossible de lire la photo',
   saveFailed: 'Impossible d’enregistrer la photo',
   removeFailed: 'Impossible de supprimer la photo',

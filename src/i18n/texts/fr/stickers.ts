@@ -9,7 +9,7 @@ export const stickers: Texts['stickers'] = {
   unavailable: 'Sticker indisponible',
   message: 'Sticker',
   textTitle: 'Stickers avec texte',
-  emojiTitle: 'Emoji',
+  emojiTitle: 'Emojis',
   search: 'Rechercher des stickers',
   noResults: 'Aucun sticker trouvé',
   clearSearch: 'Effacer la recherche',

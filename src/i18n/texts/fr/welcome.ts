@@ -3,7 +3,7 @@ import { entry } from './entry.ts'
 
 export const welcome: Texts['welcome'] = {
   encryption: 'Chiffrement de bout en bout',
-  localMode: 'Mode local : Supabase n’est pas connecté',
+  localMode: 'Mode local : Supabase n’est pas connecté',
   errorInvalidHandle: entry.loginHelper,
   errorOccupiedHandle: entry.occupied,
   errorCheckHandle: 'Impossible de vérifier l’identifiant. Vérifiez votre connexion et réessayez.',

@@ -40,7 +40,7 @@ export const chat: Texts['chat'] = {
   notificationSound: 'Suono delle notifiche',
   notificationSoundOn: 'Attivo',
   notificationSoundOff: 'Disattivato',
-  notificationSoundMutedUntil: 'Silenziata fino a {{time}}',
+  notificationSoundMutedUntil: 'Senza suono fino al {{time}}',
   notificationSoundHint: 'Vale solo per questa chat',
   notificationSoundEnable: 'Attiva il suono',
   notificationSoundEnableHint: 'I messaggi torneranno ad avere un suono',

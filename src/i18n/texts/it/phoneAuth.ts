@@ -71,7 +71,7 @@ export const phoneAuth: Texts['phoneAuth'] = {
   connectedDevice: 'Accedi con un altro dispositivo',
   deviceCodeTitle: 'Inserisci il codice di collegamento',
   deviceCodeHint: 'Su un dispositivo collegato apri Talvek → Profilo → Collega un dispositivo.',
-  approvalTitle: 'Stai accedendo tu?',
+  approvalTitle: 'Sei tu che stai accedendo?',
   approvalHint:
     'Dispositivo: {{device}}. Confronta il codice {{code}} sul nuovo dispositivo. Consenti solo un accesso richiesto da te: trasferirà l’accesso e le chiavi delle chat.',
   approve: 'Consenti',

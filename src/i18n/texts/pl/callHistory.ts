@@ -22,5 +22,5 @@ export const callHistory: Texts['callHistory'] = {
   delete: 'Usuń',
   deleteTitle: 'Usunąć wybrane połączenia?',
   deleteHint: 'Wpisy znikną z Twoich urządzeń. Wiadomości i historia innych uczestników zostaną zachowane.',
-  deleteError: 'Nie udało się usunąć połączeń. Sprawdź internet i spróbuj ponownie.',
+  deleteError: 'Nie udało się usunąć połączeń. Sprawdź połączenie z internetem i spróbuj ponownie.',
 }

@@ -11,7 +11,7 @@ export const entry: Texts['entry'] = {
   occupied: 'Ta nazwa jest zajęta. Wybierz inną lub zaloguj się na swoje konto.',
   editName: 'Zmień imię',
   editNameHint: 'Twoje imię widać w czatach. Nazwa do logowania: @{{handle}}.',
-  nameSaveError: 'Nie udało się zapisać imienia. Sprawdź internet.',
+  nameSaveError: 'Nie udało się zapisać imienia. Sprawdź połączenie z internetem.',
   loginTitle: 'Wybierz nazwę użytkownika',
   login: 'Nazwa użytkownika',
   loginHelper: '3–24 znaki: litery łacińskie i cyfry',

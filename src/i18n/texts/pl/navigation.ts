@@ -6,7 +6,7 @@ export const navigation: Texts['navigation'] = {
   settings: 'Ustawienia',
   empty: 'Nie ma jeszcze połączeń',
   emptyHint: 'Tutaj pojawią się połączenia przychodzące, wychodzące i nieodebrane.',
-  loadError: 'Nie udało się wczytać połączeń. Sprawdź internet.',
+  loadError: 'Nie udało się wczytać połączeń. Sprawdź połączenie z internetem.',
   retry: 'Spróbuj ponownie',
   more: 'Pokaż więcej',
   openChat: 'Otwórz czat',

@@ -8,7 +8,7 @@ export const phoneAuth: Texts['phoneAuth'] = {
   copyPhone: 'Kopiuj numer telefonu',
   findPeopleHint: 'Szukaj osób po imieniu, nazwie użytkownika lub wśród swoich kontaktów.',
   fromContacts: 'Z Twoich kontaktów',
-  writeTo: 'Napisz: {{name}}',
+  writeTo: 'Napisz do: {{name}}',
   passwordTitle: 'Dodaj hasło',
   passwordHint: 'Zaloguj się nazwą użytkownika lub powiązanym numerem i hasłem. Bez SMS-a.',
   passwordLabel: 'Hasło (co najmniej 8 znaków)',

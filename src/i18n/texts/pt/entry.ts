@@ -2,10 +2,10 @@ import type { Texts } from '../index.ts'
 
 export const entry: Texts['entry'] = {
   title: 'Converse sem número de telefone',
-  subtitle: 'Crie um nome de utilizador único para os amigos o encontrarem no Talvek.',
+  subtitle: 'Crie um nome de utilizador único para que os amigos encontrem o seu perfil no Talvek.',
   name: 'O seu nome',
   continue: 'Continuar',
-  passwordTitle: 'Que bom voltar a vê-lo',
+  passwordTitle: 'Olá de novo',
   password: 'Palavra-passe',
   signIn: 'Entrar',
   occupied: 'Este nome de utilizador já está a ser usado. Escolha outro ou entre na sua conta.',
@@ -27,7 +27,7 @@ export const entry: Texts['entry'] = {
   realNameHelper: 'Introduza o seu nome. Nome e apelido: até 80 caracteres no total.',
   registrationRetry: 'Termine de definir a palavra-passe para continuar.',
   showPassword: 'Mostrar palavra-passe',
-  loginPurpose: 'É o seu endereço único no Talvek.\nOs amigos podem encontrá-lo por aqui.',
+  loginPurpose: 'É o seu endereço único no Talvek.\nCom ele, os amigos chegam até si.',
   loginExample: 'Por exemplo: user1965',
   loginPlaceholder: 'Introduza um nome de utilizador',
   loginAlphabet: 'Mude para o teclado inglês. Use letras a–z, números e _.',

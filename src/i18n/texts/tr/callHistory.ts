@@ -16,7 +16,7 @@ export const callHistory: Texts['callHistory'] = {
   missed: 'Cevapsız arama',
   missedVideo: 'Cevapsız görüntülü arama',
   callback: 'Geri ara',
-  selected: 'Seçildi: {{count}}',
+  selected: 'Seçilen: {{count}}',
   selectHint: 'Seçmek için aramalara dokunun',
   cancel: 'Seçimi iptal et',
   delete: 'Sil',

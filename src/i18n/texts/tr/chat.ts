@@ -40,7 +40,7 @@ export const chat: Texts['chat'] = {
   notificationSound: 'Bildirim sesi',
   notificationSoundOn: 'Açık',
   notificationSoundOff: 'Kapalı',
-  notificationSoundMutedUntil: 'Sessiz: {{time}} tarihine kadar',
+  notificationSoundMutedUntil: '{{time}} tarihine kadar sessiz',
   notificationSoundHint: 'Bu ayar yalnızca bu sohbet için geçerlidir',
   notificationSoundEnable: 'Sesi aç',
   notificationSoundEnableHint: 'Mesajlar yeniden sesli gelecek',

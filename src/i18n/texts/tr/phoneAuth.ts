@@ -21,7 +21,7 @@ export const phoneAuth: Texts['phoneAuth'] = {
     'Sohbetlerinize dönmek için yalnızca SMS yetmez. Yeniden giriş yapmak için şifre veya bu hesabın hâlâ açık olduğu başka bir cihazdan onay gerekir. Bağlı başka cihazınız yoksa çıkış yapmadan önce şifre ekleyin.',
   title: 'Telefonla giriş',
   tab: 'Telefon',
-  subtitle: 'Sohbetleriniz güvenle bağlı',
+  subtitle: 'Sohbetleriniz güvenli bağlantıda',
   phone: 'Ülke koduyla telefon numarası',
   start: 'Devam et',
   beforeStartDesktop:

@@ -19,7 +19,7 @@ export const settings: Texts['settings'] = {
   device: 'DEVICE AND SIGN-IN',
   encryption: 'End-to-end encryption',
   keys: 'Keys only on devices',
-  screenshots: 'Ekran görüntüsüne izin var',
+  screenshots: 'Ekran görüntüsü alınabilir',
   screenshotsHint: 'Ekran kaydına geçici olarak izin veriliyor',
   thisDevice: 'This device',
   profileAnonymous: 'The anonymous profile exists only on this device',

@@ -1,16 +1,16 @@
 import type { Texts } from '../index.ts'
 
 export const stickers: Texts['stickers'] = {
-  title: 'Стикери',
+  title: 'Стікери',
   recent: 'Нещодавні в чаті',
-  empty: 'Тут з’являться надіслані стикери',
-  sendError: 'Стикер не надіслано',
+  empty: 'Тут з’являться надіслані стікери',
+  sendError: 'Стікер не надіслано',
   retry: 'Спробуйте ще раз',
-  unavailable: 'Стикер недоступний',
-  message: 'Стикер',
-  textTitle: 'Стикери з текстом',
+  unavailable: 'Стікер недоступний',
+  message: 'Стікер',
+  textTitle: 'Стікери з текстом',
   emojiTitle: 'Емодзі',
-  search: 'Пошук стикерів',
+  search: 'Пошук стікерів',
   noResults: 'Нічого не знайдено',
   clearSearch: 'Очистити пошук',
   previewHint: 'Натисніть, щоб надіслати. Утримуйте, щоб переглянути',

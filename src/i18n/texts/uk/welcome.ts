@@ -6,8 +6,8 @@ export const welcome: Texts['welcome'] = {
   localMode: 'Локальний режим: Supabase не підключено',
   errorInvalidHandle: entry.loginHelper,
   errorOccupiedHandle: entry.occupied,
-  errorCheckHandle: 'Не вдалося перевірити ідентифікатор. Перевірте з’єднання та спробуйте ще раз.',
+  errorCheckHandle: 'Не вдалося перевірити логін. Перевірте з’єднання та спробуйте ще раз.',
   errorCreateProfile: 'Не вдалося створити профіль. Перевірте з’єднання та спробуйте ще раз.',
-  errorProfilePending: 'Профіль ще створюється. Повторіть за секунду.',
+  errorProfilePending: 'Профіль ще створюється. Спробуйте за секунду.',
   errorGeneric: 'Не вдалося увійти. Спробуйте ще раз.',
 }
