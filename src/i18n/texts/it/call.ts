@@ -6,7 +6,7 @@ export const call: Texts['call'] = {
   incoming: 'Chiamata vocale in arrivo',
   incomingGroup: 'Chiamata di gruppo in arrivo',
   participants: 'In chiamata: {{count}}',
-  calling: 'Chiamata in corso…',
+  calling: 'Chiamata…',
   connecting: 'Connessione…',
   ended: 'Chiamata terminata',
   encryptedTitle: 'Chiamata cifrata',
