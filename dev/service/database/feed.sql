@@ -65,8 +65,8 @@ begin
     when 'message_reactions' then
       return array(select realtime.message_readers((line ->> 'message_id')::uuid));
     when 'message_receipts' then
-      return array(select realtime.message_readers(m.id) intersect select m.sender_id
-        from public.messages m where m.id = (line ->> 'message_id')::uuid);
+      return array(select m.sender_id from public.messages m
+        where m.id = (line ->> 'message_id')::uuid and m.sender_id in (select realtime.message_readers(m.id)));
     when 'conversation_device_keys' then
       return array(select realtime.members((line ->> 'conversation_id')::uuid) intersect select user_id
         from public.devices where id = (line ->> 'recipient_device_id')::uuid);
