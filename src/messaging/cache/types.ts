@@ -3,7 +3,6 @@ import type { Attachment, AttachmentKind, Conversation, Message } from '../types
 export type Cursor = { createdAt: string; id: string }
 /** What stood when a page was asked of the service; a removal since then makes its answer stale. */
 export type HistoryRead = { room: string; roomEpoch: number; removalEpoch: number }
-export type Snapshot = { conversations: Conversation[]; messages: Record<string, Message[]> }
 
 export type MediaStats = { kind: AttachmentKind; bytes: number; count: number }
 export type MediaWriteOptions = {
@@ -38,7 +37,9 @@ export type LocalCache = {
   /** Forgets removals of messages that the service still lists, unless something was removed meanwhile. */
   reconcileLiveMessageIds(read: HistoryRead, messageIds: readonly string[]): Promise<void>
 
-  snapshot(): Promise<Snapshot>
+  /** Newest first. Needs nothing but the database, so a start can show the list at once. */
+  conversations(): Promise<Conversation[]>
+  /** Oldest first; without a cursor the newest ones. */
   page(conversationId: string, cursor?: Cursor, limit?: number, after?: boolean): Promise<Message[]>
   persist(
     conversations: readonly Conversation[],
@@ -87,6 +88,8 @@ export type LocalCache = {
   stats(): Promise<MediaStats[]>
   mimeForUri(uri: string): Promise<string | undefined>
 
+  /** The place of the next new entry. */
+  nextOutboxOrder(): number
   /** In the order in which they were written. */
   outbox(): Promise<QueuedEntry[]>
   hasPendingOutbox(): Promise<boolean>
@@ -96,7 +99,10 @@ export type LocalCache = {
 
 /** The cache of whoever is signed in. */
 export type CacheSessions = {
-  /** Opens that person's cache; the one before it is closed and removed. The same person again: the same cache. */
+  /**
+   * Opens that person's cache and closes the one before it. The same person again: the same cache. With null
+   * nothing is lost: a session that ran out isn't a sign-out.
+   */
   selectLocalCacheActor(userId: string | null): Promise<LocalCache | null>
   /** The current cache; null for anybody but the selected person. */
   getLocalCache(userId?: string): Promise<LocalCache | null>

@@ -1,4 +1,4 @@
-export { ready } from './sodium.ts'
+export { isReady, ready } from './sodium.ts'
 export { fromBase64, fromUtf8, hashText, toBase64, toUtf8 } from './bytes.ts'
 export { WrongPlaceError, type MessagePlace, type WrapPlace } from './places.ts'
 export {

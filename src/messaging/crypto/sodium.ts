@@ -14,6 +14,8 @@ export function ready(): Promise<void> {
   return loading
 }
 
+export const isReady = () => library !== undefined
+
 export function sodium(): Library {
   if (!library) throw new Error('crypto_not_ready')
   return library

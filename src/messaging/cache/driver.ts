@@ -1,0 +1,32 @@
+import type { CacheRequest, CacheWrite, SqlValue } from '../../lib/bridge.ts'
+import type { ReadStatement, WriteStatement } from '../../lib/local-cache-sql.ts'
+
+export type CacheChannel = (request: CacheRequest) => Promise<unknown>
+export type Row = Record<string, SqlValue>
+
+export type CacheDriver = Awaited<ReturnType<typeof openDriver>>
+
+/** One opened session of the shell's cache worker. */
+export async function openDriver(request: CacheChannel, actor: string) {
+  const token = (await request({ op: 'open', actor })) as string
+  return {
+    all: (statement: ReadStatement, ...params: SqlValue[]) =>
+      request({ op: 'all', token, statement, params }) as Promise<Row[]>,
+    /** All of them, or none. */
+    batch: (writes: CacheWrite[]) => request({ op: 'batch', token, writes }),
+    fileUri: (id: string) => request({ op: 'file', token, id }) as Promise<string | null>,
+    putFile: (id: string, bytes: Uint8Array) =>
+      request({ op: 'putFile', token, id, bytes }) as Promise<string>,
+    beginFile: (id: string) => request({ op: 'beginFile', token, id }),
+    appendFile: (id: string, offset: number, bytes: Uint8Array) =>
+      request({ op: 'appendFile', token, id, offset, bytes }),
+    finishFile: (id: string, size: number) =>
+      request({ op: 'finishFile', token, id, size }) as Promise<string>,
+    abortFile: (id: string) => request({ op: 'abortFile', token, id }),
+    removeFile: (id: string) => request({ op: 'removeFile', token, id }),
+    freeSpace: () => request({ op: 'freeSpace', token }) as Promise<number>,
+    close: (remove: boolean) => request({ op: 'close', token, remove }),
+  }
+}
+
+export const write = (statement: WriteStatement, ...params: SqlValue[]): CacheWrite => ({ statement, params })

@@ -1,0 +1,237 @@
+import type { CacheWrite } from '../../lib/bridge.ts'
+import type { Conversation, Message } from '../types.ts'
+import { write, type CacheDriver } from './driver.ts'
+import type { MediaFiles } from './media/mediaFiles.ts'
+import { mediaKey, soundtrackOf } from './media/mediaIds.ts'
+import type { OutboxRows } from './outboxRows.ts'
+import { createRecentMap } from './recentMap.ts'
+import { hideExpiredPreview, isExpired, strip } from './records.ts'
+import type { Removals } from './removals.ts'
+import type { Retention } from './retention.ts'
+import type { Cursor } from './types.ts'
+import type { WriteQueue } from './writeQueue.ts'
+
+const PAGE = 80
+const MAX_PAGE = 300
+/** Later than every message. */
+const END: Cursor = { createdAt: '9999', id: '~' }
+
+export type History = ReturnType<typeof createHistory>
+
+/** Conversations, messages and their opened copies. */
+export function createHistory({
+  driver,
+  queue,
+  removals,
+  retention,
+  media,
+  outbox,
+  now,
+}: {
+  driver: CacheDriver
+  queue: WriteQueue
+  removals: Removals
+  retention: Retention
+  media: MediaFiles
+  outbox: OutboxRows
+  now: () => number
+}) {
+  const nowText = () => new Date(now()).toISOString()
+  const savedConversations = new Map<string, string>()
+  const savedMessages = createRecentMap<string>(2000)
+  /** Handed in as "sending" since the cache was opened; some of them are sent without the outbox. */
+  const sending = new Set<string>()
+
+  /** Nobody sends what an earlier run left half-sent, unless it stands in the outbox. */
+  function settle(message: Message): Message {
+    const interrupted = message.status === 'sending' && !sending.has(message.id) && !outbox.holds(message.id)
+    return interrupted ? { ...message, status: 'failed' } : message
+  }
+
+  async function albumState<T extends Message>(message: T): Promise<T> {
+    const { album } = message.attachment ?? {}
+    if (!album) return message
+    const gone = await removals.removedAmong(album.items.map((item) => item.messageId))
+    if (!gone.size) return message
+    return {
+      ...message,
+      unavailableAlbumIds: [...new Set([...(message.unavailableAlbumIds ?? []), ...gone])],
+    }
+  }
+
+  async function withFile(message: Message): Promise<Message> {
+    const { attachment, id } = message
+    if (!attachment) return message
+    const { mimeType, size } = attachment
+    const localUri =
+      media.cachedUri(id, mimeType, size) ?? (await media.media(id, mimeType, size)) ?? undefined
+    return { ...message, attachment: { ...attachment, localUri } }
+  }
+
+  async function page(conversationId: string, cursor = END, limit = PAGE, after = false) {
+    queue.check()
+    const { createdAt, id } = cursor
+    const rows = await driver.all(
+      after ? 'pageAfter' : 'page',
+      conversationId,
+      nowText(),
+      createdAt,
+      createdAt,
+      id,
+      Math.min(limit, MAX_PAGE),
+    )
+    queue.check()
+    const messages = rows.map((row) => settle(JSON.parse(String(row.data)) as Message))
+    if (!after) messages.reverse()
+    return Promise.all(messages.map(async (message) => withFile(await albumState(message))))
+  }
+
+  /** Newest first. */
+  async function conversations(): Promise<Conversation[]> {
+    queue.check()
+    const rows = await driver.all('conversations')
+    const time = nowText()
+    return rows
+      .map((row) => hideExpiredPreview(JSON.parse(String(row.data)) as Conversation, time))
+      .toSorted((a, b) => (a.updatedAt < b.updatedAt ? 1 : a.updatedAt > b.updatedAt ? -1 : 0))
+  }
+
+  /** A photo's size on screen may be known here only, from when it was first shown. */
+  async function withDimensions(message: Message): Promise<Message> {
+    const { attachment, kind } = message
+    if (!attachment || (kind !== 'image' && kind !== 'video')) return message
+    if (attachment.width && attachment.height) return message
+    const [row] = await driver.all('message', message.id)
+    const { width, height } = (row && (JSON.parse(String(row.data)) as Message).attachment) ?? {}
+    return width && height ? { ...message, attachment: { ...attachment, width, height } } : message
+  }
+
+  return {
+    page,
+    albumState,
+    conversations,
+
+    /** Forgets what was written, so that everything is written anew. */
+    forgetSaved() {
+      savedConversations.clear()
+      savedMessages.clear()
+    },
+    forgetSavedMessage: (id: string) => savedMessages.delete(id),
+
+    persist: (
+      list: readonly Conversation[],
+      messagesByConversation: Readonly<Record<string, readonly Message[]>>,
+    ) =>
+      queue.mutate(async () => {
+        const time = nowText()
+        const changedConversations = list
+          .filter(({ id }) => !removals.isForgotten(id))
+          .map((conversation) => [conversation.id, JSON.stringify(hideExpiredPreview(conversation, time))])
+          .filter(([id, json]) => savedConversations.get(id) !== json)
+        const changed = Object.values(messagesByConversation)
+          .flat()
+          .map((message) => strip(retention.apply(message)))
+          .filter(
+            (message) =>
+              !removals.isForgotten(message.conversationId) &&
+              !message.agentActivity &&
+              !isExpired(message.expiresAt, time),
+          )
+          .map((message) => ({ message, json: JSON.stringify(message) }))
+          .filter(({ message, json }) => savedMessages.get(message.id) !== json)
+        if (!changedConversations.length && !changed.length) return
+
+        const gone = await removals.removedAmong(changed.map(({ message }) => message.id))
+        const kept = changed.filter(({ message }) => !gone.has(message.id))
+        const writes: CacheWrite[] = changedConversations.map(([id, json]) =>
+          write('putConversation', id, json),
+        )
+        for (const { message } of kept) {
+          if (message.status === 'sending') sending.add(message.id)
+          else sending.delete(message.id)
+          const { id, conversationId, createdAt, expiresAt } = message
+          const json = JSON.stringify(await withDimensions(message))
+          writes.push(write('putMessage', id, conversationId, createdAt, expiresAt ?? null, '', json))
+        }
+        const characters = writes.reduce((sum, { params }) => sum + String(params.at(-1)).length, 0)
+        await media.makeSpace(characters * 3)
+        await queue.writeAll(writes)
+        for (const [id, json] of changedConversations) savedConversations.set(id, json)
+        for (const { message, json } of kept) savedMessages.set(message.id, json)
+      }),
+
+    async decrypted(id: string, revision: string): Promise<Message | null> {
+      queue.check()
+      const [[row], removed] = await Promise.all([driver.all('decrypted', id), removals.isRemoved(id)])
+      queue.check()
+      if (!row || row.revision !== revision || removed || removals.isRemovedNow(id)) return null
+      const message = JSON.parse(String(row.data)) as Message
+      return isExpired(message.expiresAt, nowText()) ? null : albumState(message)
+    },
+
+    async saveDecrypted(opened: Message, revision: string, roomEpoch?: number) {
+      const { id, conversationId } = opened
+      const epoch = roomEpoch ?? removals.roomEpoch(conversationId)
+      await queue.mutate(async () => {
+        const message = retention.apply(opened)
+        const stale =
+          epoch !== removals.roomEpoch(conversationId) ||
+          removals.isForgotten(conversationId) ||
+          isExpired(message.expiresAt, nowText()) ||
+          (await removals.isRemoved(id))
+        if (stale) return
+        const { attachment } = message
+        const [row] = await driver.all('decrypted', id)
+        const old = row && (JSON.parse(String(row.data)) as Message).attachment
+        const replaced =
+          old &&
+          (old.encryptedPath !== attachment?.encryptedPath ||
+            old.encryptedNonce !== attachment?.encryptedNonce ||
+            old.encryptedAad !== attachment?.encryptedAad ||
+            old.mimeType !== attachment?.mimeType)
+        if (replaced) await media.removeById(mediaKey(id, old.mimeType))
+        const writes = [write('putDecrypted', id, conversationId, revision, JSON.stringify(strip(message)))]
+        if (attachment) {
+          const file = mediaKey(id, attachment.mimeType)
+          writes.push(write('mediaExpiry', message.expiresAt ?? null, file))
+          media.setExpiry(file, message.expiresAt)
+        }
+        await driver.batch(writes)
+      })
+    },
+
+    rememberDimensions: (id: string, width: number, height: number) =>
+      queue.mutate(async () => {
+        if (await removals.isRemoved(id)) return
+        const rows = await Promise.all([driver.all('message', id), driver.all('decrypted', id)])
+        const writes = rows.flatMap(([row], at) => {
+          const message = row && (JSON.parse(String(row.data)) as Message)
+          if (!message?.attachment || (message.attachment.width && message.attachment.height)) return []
+          const { conversationId, createdAt, expiresAt } = message
+          const json = JSON.stringify({ ...message, attachment: { ...message.attachment, width, height } })
+          return at === 0
+            ? write('putMessage', id, conversationId, createdAt, expiresAt ?? null, row.revision, json)
+            : write('putDecrypted', id, conversationId, row.revision, json)
+        })
+        if (writes.length) await driver.batch(writes)
+      }),
+
+    async historyBytes(): Promise<number> {
+      queue.check()
+      const [row] = await driver.all('historyStats')
+      return Number(row?.bytes ?? 0)
+    },
+
+    /** The files that belong to a message: of the attachment, its soundtrack and its link preview. */
+    async filesOf(id: string, attachment: Message['attachment']) {
+      const [message] = await driver.all('message', id)
+      const [copy] = message ? [message] : await driver.all('decrypted', id)
+      const file = attachment ?? (copy && (JSON.parse(String(copy.data)) as Message).attachment)
+      const { soundtrack } = file ?? {}
+      return [
+        ...(file ? [mediaKey(id, file.mimeType)] : []),
+        ...(soundtrack ? [mediaKey(soundtrackOf(id), soundtrack.mimeType)] : []),
+      ]
+    },
+  }
+}

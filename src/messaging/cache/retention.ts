@@ -1,0 +1,18 @@
+import type { Message } from '../types.ts'
+
+export type Retention = ReturnType<typeof createRetention>
+
+/** Changes of the auto-delete period, for what was on its way into the cache when they came. */
+export function createRetention() {
+  const changes = new Map<string, { at: string; expiresAt?: string }>()
+  return {
+    set(conversationId: string, at: string, expiresAt?: string) {
+      changes.set(conversationId, { at, expiresAt })
+    },
+    apply(message: Message): Message {
+      const change = changes.get(message.conversationId)
+      if (!change || message.createdAt > change.at || message.expiresAt === change.expiresAt) return message
+      return { ...message, expiresAt: change.expiresAt }
+    },
+  }
+}
