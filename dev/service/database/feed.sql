@@ -91,15 +91,17 @@ begin
   return null;
 end $$;
 
--- Runs while the row and its surroundings still stand. What goes along with its conversation is not told singly.
+-- Runs while the row and its surroundings still stand. What goes along with its conversation or call is not told singly.
 create or replace function realtime.catch_delete() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
   line jsonb := to_jsonb(old);
   readers uuid[];
 begin
-  if tg_table_name = 'conversations' or not line ? 'conversation_id'
-    or exists (select from public.conversations where id = (line ->> 'conversation_id')::uuid) then
+  if (line ->> 'conversation_id' is null
+      or exists (select from public.conversations where id = (line ->> 'conversation_id')::uuid))
+    and (line ->> 'call_id' is null
+      or exists (select from public.audio_calls where id = (line ->> 'call_id')::uuid)) then
     readers := realtime.readers(tg_table_name, line);
     if cardinality(readers) > 0 then
       insert into realtime.changes ("table", type, old_record, readers)

@@ -8,6 +8,7 @@ insert into private.chores default values;
 create function private.housekeeping() returns void
 language plpgsql security definer set search_path = '' as $$
 begin
+  perform private.end_silent_calls();
   update private.chores set last_cleaning = now() where last_cleaning < now() - interval '1 minute';
   if not found then
     return;
