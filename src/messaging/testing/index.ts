@@ -1,0 +1,3 @@
+export { createPerson, type Person } from './person.ts'
+export { createMemoryStore } from './stores.ts'
+export type { Fate, Network } from './network.ts'

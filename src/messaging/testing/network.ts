@@ -1,0 +1,58 @@
+export type Fate =
+  /** The request never reaches the service. */
+  | 'drop'
+  /** The service does its work, and nobody hears of it. */
+  | 'loseAnswer'
+  /** Answered after so many milliseconds. */
+  | number
+  | 'pass'
+
+export type Network = ReturnType<typeof createNetwork>
+
+/** The way between one person and the service, with all that can happen on it. */
+export function createNetwork() {
+  const sockets = new Set<WebSocket>()
+  let online = true
+  let decide: (url: string, init: RequestInit | undefined) => Fate = () => 'pass'
+  const seen: { url: string; method: string; body: unknown }[] = []
+
+  class Socket extends WebSocket {
+    constructor(url: string | URL, protocols?: string | string[]) {
+      // Nobody listens on the first port: the socket reports what a missing network does.
+      super(online ? url : 'ws://127.0.0.1:1', protocols)
+      sockets.add(this)
+      this.addEventListener('close', () => sockets.delete(this))
+    }
+  }
+
+  async function controlledFetch(input: RequestInfo | URL, init?: RequestInit): Promise<Response> {
+    const url = input instanceof Request ? input.url : String(input)
+    seen.push({ url, method: init?.method ?? 'GET', body: init?.body })
+    const fate = online ? decide(url, init) : 'drop'
+    if (fate === 'drop') throw new TypeError('fetch failed')
+    if (typeof fate === 'number') await new Promise((resolve) => setTimeout(resolve, fate))
+    const answer = await fetch(input, init)
+    if (fate !== 'loseAnswer') return answer
+    await answer.arrayBuffer() // the service has finished
+    throw new TypeError('fetch failed')
+  }
+
+  return {
+    fetch: controlledFetch as typeof fetch,
+    Socket,
+    /** Every request so far: what left this computer. */
+    seen,
+    isOnline: () => online,
+    setOnline(next: boolean) {
+      online = next
+      if (!next) for (const socket of sockets) socket.close()
+    },
+    /** What happens to each request while the network is there. */
+    decide(next: typeof decide) {
+      decide = next
+    },
+    close() {
+      for (const socket of sockets) socket.close()
+    },
+  }
+}

@@ -1,0 +1,161 @@
+// One person at one computer, in plain Node: the real client, the real cache worker, and a network, a window
+// and a power switch that a test can play with.
+import { createClient, type SupabaseClient } from '@supabase/supabase-js'
+
+import { startCache } from '../../../app/cache/index.ts'
+import type { Service } from '../../../dev/service/index.ts'
+import { withFunctionErrors } from '../../frame/backend/functionErrors.ts'
+import type { CacheRequest } from '../../lib/bridge.ts'
+import type { Environment, Notices, TextStore } from '../environment.ts'
+import { createTestAppState, type TestAppState } from './appState.ts'
+import { fetchMedia } from './mediaScheme.ts'
+import { createNetwork, type Network } from './network.ts'
+import { createMemoryStore } from './stores.ts'
+
+export type Person = {
+  userId: string
+  handle: string
+  environment: Environment & { backend: SupabaseClient }
+  network: Network
+  appState: TestAppState
+  disk: Disk
+  /** Notices shown so far. */
+  notices: Notice[]
+  openChat(conversationId: string | null): void
+  /** Ends the application at once, in the middle of whatever is going on. */
+  kill(): Promise<void>
+  /** The same person at the same computer, after the application was ended and started again. */
+  restart(): Promise<Person>
+  /** The same person at another computer. */
+  anotherComputer(directory: string): Promise<Person>
+}
+
+const SESSION = 'sb-test-auth-token'
+
+type Notice = Parameters<Notices['messageArrived']>[0]
+
+/** What stays on the disk when the application ends. */
+type Disk = {
+  secure: ReturnType<typeof createMemoryStore>
+  keyValue: ReturnType<typeof createMemoryStore>
+}
+
+export async function createPerson({
+  service,
+  directory,
+  handle = `p${crypto.randomUUID().slice(0, 8)}`,
+  disk = { secure: createMemoryStore(), keyValue: createMemoryStore() },
+  now = Date.now,
+}: {
+  service: Pick<Service, 'url' | 'publicKey'>
+  /** Holds this computer's cache: one folder for each person. */
+  directory: string
+  /** The name to register under; a computer that knows its session already keeps it. */
+  handle?: string
+  disk?: Disk
+  now?: () => number
+}): Promise<Person> {
+  let alive = true
+  const never = new Promise<never>(() => {})
+  /** A killed process does nothing any more: whatever it asks for is never answered. */
+  const living =
+    <A extends unknown[], R>(call: (...args: A) => Promise<R>) =>
+    async (...args: A): Promise<R> => {
+      if (!alive) return never
+      try {
+        const result = await call(...args)
+        return alive ? result : await never
+      } catch (error) {
+        if (!alive) return never
+        throw error
+      }
+    }
+  const livingStore = ({ get, set, remove }: TextStore): TextStore => ({
+    get: living(get),
+    set: living(set),
+    remove: living(remove),
+  })
+
+  const network = createNetwork()
+  const appState = createTestAppState()
+  const cache = startCache({ directory })
+  const secure = livingStore(disk.secure)
+  const notices: Notice[] = []
+  let openConversation: string | null = null
+
+  const fetchAnything = living((input: RequestInfo | URL, init?: RequestInit) => {
+    const url = String(input instanceof Request ? input.url : input)
+    if (url.startsWith('ruvo-media:')) return fetchMedia(cache, url, init)
+    return url.startsWith('blob:') ? fetch(input, init) : network.fetch(input, init)
+  }) as typeof fetch
+
+  const backend = withFunctionErrors(
+    createClient(service.url, service.publicKey, {
+      global: { fetch: fetchAnything },
+      realtime: { transport: network.Socket },
+      auth: {
+        storageKey: SESSION,
+        storage: { getItem: secure.get, setItem: secure.set, removeItem: secure.remove },
+        detectSessionInUrl: false,
+      },
+    }),
+  )
+
+  const known = await backend.auth.getSession()
+  const session =
+    known.data.session ??
+    (
+      await backend.auth.signInAnonymously({
+        options: { data: { handle, display_name: handle, ruvo_entry_version: 1 } },
+      })
+    ).data.session
+  if (!session) throw new Error('The test person could not sign in')
+
+  const environment = {
+    backend,
+    secure,
+    keyValue: livingStore(disk.keyValue),
+    cache: living((request: CacheRequest) => cache.request(request)),
+    fetch: fetchAnything,
+    now,
+    appState,
+    notices: {
+      isConversationOpen: (id) => id === openConversation && appState.isForeground(),
+      activeConversation: () => openConversation,
+      messageArrived: async (notice) => void notices.push(notice),
+      dismiss: () => {},
+    },
+    deviceName: 'Компьютер',
+    language: () => 'ru',
+  } satisfies Environment
+
+  async function kill() {
+    alive = false
+    network.close()
+    await backend.auth.stopAutoRefresh()
+    backend.realtime.disconnect()
+    await cache.stop()
+  }
+
+  return {
+    userId: session.user.id,
+    handle,
+    environment,
+    network,
+    appState,
+    disk,
+    notices,
+    openChat: (conversationId: string | null) => void (openConversation = conversationId),
+    kill,
+    async restart() {
+      await kill()
+      return createPerson({ service, directory, handle, disk, now })
+    },
+    async anotherComputer(otherDirectory) {
+      const { data } = await backend.auth.getSession()
+      const otherDisk = { secure: createMemoryStore(), keyValue: createMemoryStore() }
+      await otherDisk.secure.set(SESSION, JSON.stringify(data.session))
+      return createPerson({ service, directory: otherDirectory, handle, disk: otherDisk, now })
+    },
+  }
+}
