@@ -1,0 +1,43 @@
+// Finds the Chromium that the window runs in, or installs Debian's.
+import { execFileSync, spawnSync } from 'node:child_process'
+import { accessSync, constants } from 'node:fs'
+import { delimiter, join } from 'node:path'
+
+/** `TALVEK_CHROMIUM` if it is set, else the first Chromium on the path. */
+export function findChromium(): string | undefined {
+  const chosen = process.env.TALVEK_CHROMIUM
+  const folders = (process.env.PATH ?? '').split(delimiter).filter(Boolean)
+  const places = chosen
+    ? [chosen]
+    : folders.flatMap((f) => [join(f, 'chromium'), join(f, 'chromium-browser')])
+  return places.find((place) => {
+    try {
+      accessSync(place, constants.X_OK)
+      return true
+    } catch {
+      return false
+    }
+  })
+}
+
+/** Installs Debian's package where that is allowed; otherwise fails with the line that tells a person what to do. */
+export function installChromium(): string {
+  const found = findChromium()
+  if (found) return found
+  const manual = 'Talvek needs Chromium here: install the package "chromium" or name one in TALVEK_CHROMIUM.'
+  if (process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).error) throw new Error(manual)
+  console.log('Installing chromium…')
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  try {
+    execFileSync('apt-get', ['-qq', 'update'], { env, stdio: ['ignore', 'ignore', 'inherit'] })
+    execFileSync('apt-get', ['-qq', 'install', '-y', '--no-install-recommends', 'chromium'], {
+      env,
+      stdio: ['ignore', 'ignore', 'inherit'],
+    })
+  } catch (cause) {
+    throw new Error(manual, { cause })
+  }
+  const installed = findChromium()
+  if (!installed) throw new Error(manual)
+  return installed
+}

@@ -1,0 +1,32 @@
+// How the shell is started on this machine: in Electron where its binary is present, else in the stand-in.
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export { findChromium, installChromium } from './find-chromium.ts'
+
+const root = fileURLToPath(new URL('../..', import.meta.url))
+
+export type RuntimeCommand = { command: string; args: string[]; env: Record<string, string> }
+
+/** The command that runs `build/app/main.js`; the shell's own arguments follow `args`. */
+export function runtimeCommand(): RuntimeCommand {
+  const electron = findElectron()
+  if (electron) return { command: electron, args: [root], env: {} }
+  if (process.platform !== 'linux') throw new Error('Electron is missing: run "npm rebuild electron".')
+  return standIn(join(root, 'build/app/main.js'))
+}
+
+/** Runs a shell's main file on Chromium, whether or not Electron is present. */
+export function standIn(main: string): RuntimeCommand {
+  const register = fileURLToPath(new URL('./register.ts', import.meta.url))
+  return { command: process.execPath, args: ['--import', register, main], env: {} }
+}
+
+function findElectron(): string | undefined {
+  if (process.env.ELECTRON_PATH) return process.env.ELECTRON_PATH
+  const folder = join(root, 'node_modules/electron')
+  const name = join(folder, 'path.txt') // written by the package's own installation, beside the binary
+  const binary = existsSync(name) && join(folder, 'dist', readFileSync(name, 'utf8'))
+  return binary && existsSync(binary) ? binary : undefined
+}

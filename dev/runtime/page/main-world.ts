@@ -1,0 +1,57 @@
+// Runs in the page's own world before its code: puts the bridge's members there, and leads three platform calls
+// that a plain browser answers differently (fetching cached media, coming to the front, notices) to the layer.
+// The page gets this function as text.
+import type { joinWorlds } from './worlds.ts'
+
+export type PageNotice = { title: string; body: string; tag: string; silent: boolean }
+/** What the bridge's world offers to this one. */
+export type Host = {
+  (what: 'focus'): void
+  (what: 'notice', notice: PageNotice, click: () => void): number
+  (what: 'unnotice', id: number): void
+}
+
+export function mainWorld(join: typeof joinWorlds, greeting: string, media: Record<string, string>) {
+  if (window !== window.top) return
+
+  addEventListener(
+    greeting,
+    (event) => {
+      event.stopImmediatePropagation()
+      const element = (event as MouseEvent).relatedTarget!
+      const host = join(element, 'talvek-to-bridge', 'talvek-to-page', (name: string, value: unknown) => {
+        Object.defineProperty(window, name, { value, enumerable: true })
+      }) as Host
+
+      const focus = window.focus.bind(window)
+      window.focus = () => {
+        focus()
+        host('focus')
+      }
+
+      window.Notification = class extends Notification {
+        #id: number
+        constructor(title: string, options: NotificationOptions = {}) {
+          super(title, options)
+          const { body = '', tag = '', silent } = options
+          const notice = { title: String(title), body, tag, silent: silent === true }
+          this.#id = host('notice', notice, () => this.dispatchEvent(new Event('click')))
+        }
+        override close() {
+          super.close()
+          host('unnotice', this.#id)
+        }
+      }
+    },
+    { once: true },
+  )
+
+  const nativeFetch = window.fetch.bind(window)
+  window.fetch = (input, init) => {
+    const url = input instanceof Request ? input.url : String(input)
+    const address = media[url.slice(0, url.indexOf(':') + 1)]
+    if (!address) return nativeFetch(input, init)
+    const redirected = address + encodeURIComponent(url)
+    return nativeFetch(input instanceof Request ? new Request(redirected, input) : redirected, init)
+  }
+}

@@ -1,0 +1,50 @@
+// One shell for each user data directory. A later start hands its arguments to the running one.
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { text } from 'node:stream/consumers'
+import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
+import { setTimeout as delay } from 'node:timers/promises'
+import type { Loopback } from './loopback.ts'
+
+export type Start = { argv: string[]; directory: string }
+
+/** True in the first process; it then hears of every later start. The system frees the lock however a process ends. */
+export function lockDirectory(
+  userData: string,
+  loopback: Loopback,
+  onStart: (start: Start) => void,
+): boolean {
+  mkdirSync(userData, { recursive: true })
+  const contact = join(userData, 'running-instance')
+  // SQLite's lock is the one lock that Node can take at once and that no killed process leaves behind.
+  const lock = new DatabaseSync(join(userData, 'instance-lock'), { timeout: 0 })
+  try {
+    lock.exec('begin exclusive')
+  } catch {
+    lock.close()
+    return false
+  }
+  held.push(lock)
+  rmSync(contact, { force: true })
+  loopback.route('start', async (_rest, request, response) => {
+    onStart(JSON.parse(await text(request)) as Start)
+    response.end()
+  })
+  void loopback.address.then((address) => writeFileSync(contact, address, { mode: 0o600 }))
+  return true
+}
+
+const held: DatabaseSync[] = [] // a lock that is garbage-collected is free again
+
+/** Tells the running instance of this start. It may itself have started only a moment ago, so this tries for a while. */
+export async function handOver(userData: string, start: Start): Promise<void> {
+  for (let tries = 0; tries < 50; tries++) {
+    try {
+      const address = readFileSync(join(userData, 'running-instance'), 'utf8')
+      const answer = await fetch(`http://${address}/start`, { method: 'POST', body: JSON.stringify(start) })
+      if (answer.ok) return
+    } catch {}
+    await delay(100)
+  }
+  console.error('Another instance is running but does not answer.')
+}

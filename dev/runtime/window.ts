@@ -1,0 +1,133 @@
+// `BrowserWindow`: the one window, shown or hidden. A hidden page stays alive and "visible" without focus, because a
+// closed page is gone and a minimised one is slowed down.
+import { readFileSync } from 'node:fs'
+import { EventEmitter } from 'node:events'
+import { preventable, type Application } from './application.ts'
+import type { Chromium } from './chromium/process.ts'
+import { createContents, type Contents } from './contents.ts'
+import type { Control } from './control.ts'
+import type { Loopback } from './loopback.ts'
+import type { Messages } from './messages.ts'
+import type { Notices } from './notices.ts'
+import type { PageMessage } from './page/bridge-world.ts'
+import type { BrowserSession } from './session.ts'
+
+type Parts = {
+  application: Application
+  browserSession: BrowserSession
+  control: Control
+  loopback: Loopback
+  messages: Messages
+  notices: Notices
+}
+
+export function createBrowserWindow(parts: Parts) {
+  const { application, control, notices } = parts
+
+  return class BrowserWindow extends EventEmitter {
+    readonly webContents: Contents['contents']
+    readonly #contents: Contents
+    readonly #page: Promise<{ chromium: Chromium; targetId: string }>
+    readonly #closed: () => void
+    #destroyed = false
+    #focused = false
+    #shown: boolean
+
+    constructor({
+      width = 800,
+      height = 600,
+      show = true,
+      webPreferences,
+    }: Electron.BrowserWindowConstructorOptions = {}) {
+      super()
+      const page = application
+        .browser()
+        .then(async (chromium) => ({ chromium, ...(await chromium.openPage()) }))
+      const bridge = webPreferences?.preload && readFileSync(webPreferences.preload, 'utf8')
+      this.#page = page
+      this.#shown = show
+      this.#contents = createContents({ ...parts, page, bridge, heard: (message) => this.#heard(message) })
+      this.webContents = this.#contents.contents
+      this.#closed = application.windowOpened(this)
+      void this.#resize(width, height)
+
+      control.on('close', () => this.close())
+      control.on('isShown', () => this.#shown)
+      control.on('invokeFrom', this.#contents.invokeFrom)
+    }
+
+    async #resize(width: number, height: number) {
+      const chosen = process.env.TALVEK_WINDOW_SIZE?.split('x').map(Number)
+      if (chosen) [width, height] = chosen as [number, number]
+      const { chromium, targetId } = await this.#page
+      const { windowId } = await chromium.browser.send('Browser.getWindowForTarget', { targetId })
+      await chromium.browser.send('Browser.setContentsSize', { windowId, width, height })
+    }
+
+    #heard(message: PageMessage) {
+      if ('focus' in message) {
+        this.show()
+        this.focus()
+      } else if ('focused' in message) this.#setFocused(message.focused)
+      else if ('notice' in message)
+        notices.show(message.content, () => this.#contents.tell({ clicked: message.notice }), message.notice)
+      else if ('unnotice' in message) notices.remove(message.unnotice)
+      else if ('contextMenu' in message)
+        this.webContents.emit('context-menu', preventable(), {
+          ...message.contextMenu,
+          frame: this.webContents.mainFrame,
+        })
+    }
+
+    #setFocused(focused: boolean) {
+      if (this.#focused === focused || (focused && !this.#shown)) return
+      this.#focused = focused
+      this.emit(focused ? 'focus' : 'blur')
+    }
+
+    async loadURL(url: string) {
+      const { session } = await this.#contents.opened
+      session.on('Page.lifecycleEvent', ({ name }) => {
+        if (name === 'firstPaint') this.emit('ready-to-show')
+      })
+      await session.send('Page.setLifecycleEventsEnabled', { enabled: true })
+      await this.#contents.load(url)
+    }
+
+    show() {
+      this.#shown = true
+      this.focus()
+    }
+
+    hide() {
+      this.#shown = false
+      this.#setFocused(false)
+      void this.#page.then(({ chromium }) => chromium.focusNothing()).catch(() => {})
+    }
+
+    focus() {
+      if (!this.#shown) return
+      this.#setFocused(true)
+      void this.#contents.opened.then(({ session }) => session.send('Page.bringToFront')).catch(() => {})
+    }
+
+    restore() {}
+    isMinimized() {
+      return false
+    }
+    isDestroyed() {
+      return this.#destroyed
+    }
+    setContentProtection() {}
+
+    close() {
+      const announced = preventable()
+      this.emit('close', announced)
+      if (announced.defaultPrevented || this.#destroyed) return
+      this.#destroyed = true
+      this.#contents.destroy()
+      this.emit('closed')
+      this.#closed()
+    }
+  }
+}
