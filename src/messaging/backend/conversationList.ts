@@ -56,6 +56,7 @@ export function createConversationList({
 }) {
   /** The newest preview of each chat, so that a refresh opens only what changed. */
   const opened = new Map<string, { ciphertext: string; preview: ConversationPreview }>()
+  const loadedRows = new Map<string, ConversationRow>()
 
   async function activeIds(): Promise<string[]> {
     const rows = await answer<{ conversation_id: string }[]>(
@@ -134,6 +135,13 @@ export function createConversationList({
   return {
     loadActiveConversationIds: activeIds,
 
+    /** Every message moves its chat's time. Only a row with other changes is worth loading the list again. */
+    hasOnlyMoved(row: Record<string, unknown>): boolean {
+      const { updated_at: _, ...loaded } = loadedRows.get(String(row.id)) ?? {}
+      const names = Object.entries(loaded)
+      return names.length > 0 && names.every(([name, value]) => row[name] === value)
+    },
+
     /** Newest first. Throws rather than give a list that isn't whole. */
     async loadEncryptedConversations(): Promise<Conversation[]> {
       const ids = await activeIds()
@@ -194,6 +202,8 @@ export function createConversationList({
         }
       }
 
+      loadedRows.clear()
+      for (const row of rows) loadedRows.set(row.id, row)
       const shown = rows.filter((row) => showsAiRooms || !aiRoomOf.has(row.id))
       const list = await Promise.all(shown.map(conversation))
       return list.toSorted((a, b) => (a.updatedAt < b.updatedAt ? 1 : -1))

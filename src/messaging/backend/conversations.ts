@@ -6,7 +6,7 @@ import type { ThisDevice } from '../device/index.ts'
 import type { ConversationKeys } from '../keys/index.ts'
 import type { EncryptedEnvelope, GroupRole, NotificationSound, Profile } from '../types.ts'
 import { functions, tables } from './names.ts'
-import { answer, rowsOf } from './requests.ts'
+import { answer } from './requests.ts'
 import type { ProfileRow } from './rows.ts'
 
 export type ConversationWrites = ReturnType<typeof createConversationWrites>
@@ -35,20 +35,14 @@ export function createConversationWrites({
   }
 
   /**
-   * Hands a key to everybody's devices and counts the people who can't read yet. A failure here doesn't undo
-   * the chat: what is missing is wrapped by the key repair later.
+   * Hands a key to everybody's devices, one's own included, and counts the people who can't read yet. A failure
+   * doesn't undo the chat: what is missing is wrapped by the key repair later.
    */
   async function handOut(conversationId: string, key: Uint8Array, people: readonly string[]) {
-    try {
-      const devices = await rowsOf<{ user_id: string }>(people, (slice) =>
-        client.from(tables.devices).select('id,user_id').in('user_id', slice).is('signed_out_at', null),
-      )
-      const reachable = new Set(devices.map((row) => row.user_id))
-      const stored = await keys.distributeConversationKey(conversationId, key, userId)
-      return stored < devices.length ? people.length : people.filter((id) => !reachable.has(id)).length
-    } catch {
-      return people.length
-    }
+    const receipts = await keys
+      .giveConversationKey(conversationId, key, userId, [userId, ...people])
+      .catch(() => null)
+    return people.filter((person) => !receipts?.get(person)?.stored).length
   }
 
   return {

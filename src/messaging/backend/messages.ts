@@ -15,8 +15,6 @@ export type PageOptions = {
   limit?: number
   before?: Cursor
   after?: Cursor
-  /** Gets the newest message before the rest of the page is opened. */
-  onLatestMessage?: (message: Message) => void
   deadlineMs?: number
   lateMessage?: string
 }
@@ -40,15 +38,10 @@ export function createMessageLoading({
   const messages = () => client.from(tables.messages)
   const isAlive = (row: MessageRow) => !row.expires_at || Date.parse(row.expires_at) > now()
 
-  /** Null when the message or its whole chat was removed while it was being opened. */
-  async function messageFromRow(row: MessageRow, key: Uint8Array): Promise<Message | null> {
-    const local = cache()
+  async function messageFromRow(row: MessageRow, key: Uint8Array): Promise<Message> {
     const message = openedMessage(row, key)
-    if (!local) return message
-    const epoch = local.roomEpoch(row.conversation_id)
-    const found = await withFiles(message, local).catch(() => message)
-    const removed = await local.isRemoved(row.id).catch(() => false)
-    return removed || local.roomEpoch(row.conversation_id) !== epoch ? null : found
+    const local = cache()
+    return local && message.attachment ? withFiles(message, local).catch(() => message) : message
   }
 
   async function withFiles(message: Message, local: LocalCache): Promise<Message> {
@@ -79,15 +72,14 @@ export function createMessageLoading({
     return rows.filter(isAlive)
   }
 
-  async function open(rows: MessageRow[], key: Uint8Array): Promise<Message[]> {
-    const opened = await Promise.all(rows.map((row) => messageFromRow(row, key)))
-    return opened.filter((message) => message !== null)
+  function open(rows: MessageRow[], key: Uint8Array): Promise<Message[]> {
+    return Promise.all(rows.map((row) => messageFromRow(row, key)))
   }
 
   return {
     /** One page, oldest first. */
     async loadEncryptedMessages(conversationId: string, options: PageOptions = {}): Promise<Message[]> {
-      const { limit = 300, before, after, onLatestMessage, deadlineMs, lateMessage } = options
+      const { limit = 300, before, after, deadlineMs, lateMessage } = options
       const key = await keyOf(conversationId)
       if (!key) throw new Error('conversation_key_unavailable')
       const local = cache()
@@ -110,11 +102,6 @@ export function createMessageLoading({
       if (local && read) {
         const ids = rows.map((row) => row.id)
         await local.reconcileLiveMessageIds(read, ids).catch(() => {})
-      }
-      const newest = rows.at(-1)
-      if (newest && onLatestMessage) {
-        const message = await messageFromRow(newest, key)
-        if (message) onLatestMessage(message)
       }
       return open(rows, key)
     },

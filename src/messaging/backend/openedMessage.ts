@@ -7,7 +7,6 @@ import { envelopeOf, type MessageRow } from './rows.ts'
 export const UNREADABLE = 'Не удалось расшифровать сообщение'
 
 export function openedMessage(row: MessageRow, key: Uint8Array, status: MessageStatus = 'sent'): Message {
-  const encrypted = envelopeOf(row)
   const message: Message = {
     id: row.id,
     conversationId: row.conversation_id,
@@ -19,11 +18,10 @@ export function openedMessage(row: MessageRow, key: Uint8Array, status: MessageS
     expiresAt: row.expires_at ?? undefined,
     status,
     replyToId: row.reply_to_id ?? undefined,
-    encrypted,
   }
   let plain: string
   try {
-    plain = decryptMessage(encrypted, key, { conversationId: row.conversation_id, messageId: row.id })
+    plain = decryptMessage(envelopeOf(row), key, { conversationId: row.conversation_id, messageId: row.id })
   } catch {
     return message
   }

@@ -1,0 +1,8 @@
+export { AVATAR_MAX_BYTES, createAvatars, type Avatars, type AvatarUpload } from './avatars.ts'
+export {
+  hasAutomaticPhoneHandle,
+  matchesPeopleSearch,
+  ownProfileIdentifier,
+  peopleSearchKey,
+  publicProfileHandle,
+} from './names.ts'

@@ -1,0 +1,114 @@
+// Sends texts, files and albums. The bubble stands on screen at once; the outbox sees to the rest, and where
+// there is none the message goes straight to the service.
+import type { EncryptedMessageInput, MessageWrites } from '../../backend/messageWrites.ts'
+import { encryptMessage } from '../../crypto/index.ts'
+import type { Outbox } from '../../outbox/index.ts'
+import { serializeTextPayload } from '../../payloads/index.ts'
+import type { ForwardedFrom, Message } from '../../types.ts'
+import { previewOf, type Chats } from '../chats.ts'
+import type { MessageStates } from '../windows/states.ts'
+import { byTime } from '../windows/merge.ts'
+
+export type Sends = ReturnType<typeof createSends>
+
+export function createSends({
+  chats,
+  states,
+  outbox,
+  writes,
+  sendKey,
+  userId,
+  now,
+}: {
+  chats: Chats
+  states: MessageStates
+  outbox: Outbox
+  writes: MessageWrites
+  /** Throws a sentence for people when this device has no key. */
+  sendKey: (conversationId: string) => Promise<Uint8Array>
+  userId: string
+  now: () => number
+}) {
+  function newMessage(
+    conversationId: string,
+    fields: Pick<Message, 'plaintext' | 'kind'> & Partial<Message>,
+  ): Message {
+    // Behind what one answers, even with a clock that is slow.
+    const newest = Date.parse(chats.window(conversationId).at(-1)?.createdAt ?? '') || 0
+    const time = Math.max(now(), newest + 1)
+    const { retentionMinutes } = chats.conversation(conversationId) ?? {}
+    return {
+      id: crypto.randomUUID(),
+      conversationId,
+      senderId: userId,
+      createdAt: new Date(time).toISOString(),
+      expiresAt: retentionMinutes ? new Date(time + retentionMinutes * 60_000).toISOString() : undefined,
+      status: 'sending',
+      reactions: [],
+      ...fields,
+    }
+  }
+
+  function show(messages: readonly Message[], preview = messages[0].plaintext) {
+    const [{ conversationId }] = messages
+    chats.setWindow(conversationId, [...chats.window(conversationId), ...messages].sort(byTime))
+    chats.changeConversation(conversationId, { ...previewOf(messages[0]), lastMessage: preview })
+  }
+
+  /** Shows messages and hands them to the outbox; false when there is none. */
+  async function queue(messages: readonly Message[]) {
+    try {
+      return await outbox.enqueueMessages(messages)
+    } catch (error) {
+      fail(messages)
+      throw error
+    }
+  }
+
+  function fail(messages: readonly Message[]) {
+    for (const { conversationId, id } of messages) states.setStatus(conversationId, id, 'failed')
+  }
+
+  /** For a computer without a cache. */
+  async function sendNow(
+    message: Message,
+    seal: (key: Uint8Array) => Promise<SealedMessage> | SealedMessage,
+  ) {
+    try {
+      const sealed = await seal(await sendKey(message.conversationId))
+      const { id, conversationId, senderId, kind, replyToId } = message
+      await writes.insertEncryptedMessage({ id, conversationId, senderId, kind, replyToId, ...sealed })
+      states.setStatus(conversationId, id, 'sent')
+    } catch (error) {
+      fail([message])
+      throw error
+    }
+  }
+
+  return {
+    newMessage,
+    show,
+    queue,
+    fail,
+    sendNow,
+
+    async sendText(conversationId: string, text: string, replyToId?: string, forwardedFrom?: ForwardedFrom) {
+      const plaintext = text.trim()
+      if (!plaintext) return
+      const message = newMessage(conversationId, { plaintext, kind: 'text', replyToId, forwardedFrom })
+      show([message])
+      if (await queue([message])) return
+      await sendNow(message, (key) => ({
+        envelope: encryptMessage(serializeTextPayload(plaintext, forwardedFrom), key, {
+          conversationId,
+          messageId: message.id,
+        }),
+      }))
+    },
+  }
+}
+
+export type SealedMessage = Pick<
+  EncryptedMessageInput,
+  'envelope' | 'attachmentPath' | 'attachmentNonce' | 'attachmentAad'
+>

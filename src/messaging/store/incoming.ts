@@ -1,0 +1,143 @@
+// Takes in single messages: from the feed, or fetched because something pointed to them.
+import type { MessageLoading } from '../backend/messages.ts'
+import type { LocalCache } from '../cache/index.ts'
+import type { Notices } from '../environment.ts'
+import type { Message } from '../types.ts'
+import { previewOf, type Chats } from './chats.ts'
+import { LIVE_MS, type Holds } from './holds.ts'
+import { inBackground } from './matter.ts'
+import { createSharing } from './runs.ts'
+import type { ListRefresh } from './list/refresh.ts'
+import type { CurrentWindows } from './windows/current.ts'
+import { applyNewerEdit, byTime, isPending, mergeCopy } from './windows/merge.ts'
+
+const DEADLINE_MS = 4000
+/** A notice may outrun the message that it announces. */
+const PAUSES_MS = [0, 180, 550]
+
+export type Incoming = ReturnType<typeof createIncoming>
+
+export function createIncoming({
+  chats,
+  holds,
+  messages,
+  current,
+  list,
+  notices,
+  cache,
+  userId,
+  now,
+}: {
+  chats: Chats
+  holds: Holds
+  messages: MessageLoading
+  current: CurrentWindows
+  list: ListRefresh
+  notices: Notices
+  cache: () => LocalCache | null
+  userId: string
+  now: () => number
+}) {
+  const reconciling = createSharing<void>()
+
+  function upsertMessengerMessage(message: Message, countsAsNew: boolean) {
+    const { id, conversationId } = message
+    if (holds.deleted.has(id)) return
+    const window = chats.window(conversationId)
+    const copy = window.find((other) => other.id === id)
+    const isNew = countsAsNew && !copy && !holds.live.has(id)
+    holds.live.add(id, LIVE_MS)
+
+    if (copy) {
+      const merged = mergeCopy({ ...message, reactions: undefined }, copy, holds)
+      chats.setWindow(conversationId, window.map((other) => (other === copy ? merged : other)).sort(byTime))
+    } else if (belongsInWindow(message, isNew)) {
+      chats.setWindow(conversationId, [...window, message].sort(byTime))
+    } else {
+      // Outside the window it would hide everything that lies between.
+      inBackground(cache()?.persist([], { [conversationId]: [message] }) ?? Promise.resolve())
+    }
+    showInList(message, isNew && message.senderId !== userId)
+  }
+
+  function belongsInWindow({ conversationId, createdAt }: Message, isNew: boolean) {
+    const { hasEarlier, hasLater } = chats.history(conversationId)
+    const [first, ...others] = chats.window(conversationId).filter((message) => !isPending(message))
+    if (!first) return isNew && conversationId in chats.get().messages
+    const last = others.at(-1) ?? first
+    return (createdAt >= first.createdAt || !hasEarlier) && (createdAt <= last.createdAt || !hasLater)
+  }
+
+  function showInList(message: Message, isUnread: boolean) {
+    const row = chats.conversation(message.conversationId)
+    if (!row) return
+    if (isUnread) holds.touchUnread(row.id)
+    const isNewest = message.createdAt >= row.updatedAt
+    if (!isUnread && !isNewest) return
+    chats.changeConversation(row.id, {
+      ...(isNewest ? previewOf(chats.message(row.id, message.id) ?? message) : {}),
+      unreadCount: row.unreadCount + (isUnread ? 1 : 0),
+    })
+  }
+
+  function announce(message: Message) {
+    const row = chats.conversation(message.conversationId)
+    const sender = row?.members.find(({ id }) => id === message.senderId)
+    const mutedUntil = row?.notificationSoundMutedUntil
+    const notice = {
+      conversationId: message.conversationId,
+      messageId: message.id,
+      createdAt: message.createdAt,
+      senderName: sender?.displayName ?? row?.title ?? 'Talvek',
+      preview: message.plaintext,
+      soundMuted:
+        !!row?.notificationSoundMutedIndefinitely || (!!mutedUntil && Date.parse(mutedUntil) > now()),
+    }
+    inBackground(notices.messageArrived(notice))
+  }
+
+  async function reconcile(conversationId: string, messageId?: string) {
+    const matter = chats.matterOf(conversationId)
+    if (!chats.conversation(conversationId)) inBackground(list.refreshAfterChange())
+    for (const pause of PAUSES_MS) {
+      if (pause) await matter.still(new Promise((resolve) => setTimeout(resolve, pause)))
+      if (messageId && chats.message(conversationId, messageId)) return
+      const load = messageId
+        ? messages.loadEncryptedMessageById(conversationId, messageId, DEADLINE_MS)
+        : messages
+            .loadEncryptedMessages(conversationId, { limit: 1, deadlineMs: DEADLINE_MS })
+            .then((page) => page[0] ?? null)
+      const found = await matter.still(load.catch(() => null))
+      if (found) return upsertMessengerMessage(found, true)
+    }
+    await current.refreshConversationMessages(conversationId)
+  }
+
+  return {
+    upsertMessengerMessage,
+
+    /** A new row of the feed, with the notice that it deserves. */
+    messageArrived(message: Message) {
+      const isNews =
+        message.senderId !== userId &&
+        !message.agentActivity &&
+        !chats.message(message.conversationId, message.id) &&
+        !holds.live.has(message.id) &&
+        !holds.deleted.has(message.id)
+      upsertMessengerMessage(message, true)
+      if (isNews) announce(message)
+    },
+
+    /** An edit: it brings nothing new, and nobody needs a notice of it. */
+    messageChanged(message: Message) {
+      const before = chats.message(message.conversationId, message.id)
+      upsertMessengerMessage(applyNewerEdit(message, before), false)
+    },
+
+    async reconcileIncomingMessage(conversationId: string, messageId?: string) {
+      if (!conversationId || (messageId && chats.message(conversationId, messageId))) return
+      const work = () => reconcile(conversationId, messageId).catch(() => {})
+      await reconciling(`${conversationId}:${messageId ?? 'latest'}`, work)
+    },
+  }
+}

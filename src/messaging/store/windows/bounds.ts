@@ -1,0 +1,22 @@
+// A chat's window stays short however far one scrolls: it is cut around what stands on screen.
+import type { Message } from '../../types.ts'
+
+const LENGTH = 600
+/** How much stays above the first visible message. */
+const ABOVE = 150
+
+export type Viewport = { conversationId: string; messageIds: ReadonlySet<string> }
+export type HistoryWindow = { messages: readonly Message[]; hasEarlier: boolean; hasLater: boolean }
+
+export function boundedHistoryWindow(
+  conversationId: string,
+  messages: readonly Message[],
+  viewport: Viewport | null,
+): HistoryWindow {
+  if (messages.length <= LENGTH) return { messages, hasEarlier: false, hasLater: false }
+  const visible = viewport?.conversationId === conversationId ? viewport.messageIds : null
+  const first = visible ? messages.findIndex(({ id }) => visible.has(id)) : -1
+  const end = messages.length - LENGTH
+  const start = first < 0 ? end : Math.max(0, Math.min(end, first - ABOVE))
+  return { messages: messages.slice(start, start + LENGTH), hasEarlier: start > 0, hasLater: start < end }
+}

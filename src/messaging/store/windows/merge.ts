@@ -1,0 +1,78 @@
+// How a loaded page and the window on screen become one: what is being sent, was edited or arrived meanwhile
+// must survive a page that was read a moment before.
+import type { Attachment, Message, MessageStatus } from '../../types.ts'
+import type { Holds } from '../holds.ts'
+
+export const isPending = ({ status }: Pick<Message, 'status'>) => status === 'sending' || status === 'failed'
+export const isExpired = ({ expiresAt }: Pick<Message, 'expiresAt'>, now: number) =>
+  !!expiresAt && Date.parse(expiresAt) <= now
+
+const RANK: Record<MessageStatus, number> = { sending: 0, failed: 0, sent: 1, delivered: 2, read: 3 }
+
+/** What was delivered never becomes undelivered again. */
+export function mergeMessageStatus(current: MessageStatus, next: MessageStatus): MessageStatus {
+  return RANK[next] >= RANK[current] ? next : current
+}
+
+export function applyNewerEdit(message: Message, other: Message | undefined): Message {
+  if (!other?.editedAt || Date.parse(other.editedAt) <= Date.parse(message.editedAt ?? '1970-01-01'))
+    return message
+  return { ...message, plaintext: other.plaintext, editedAt: other.editedAt }
+}
+
+export function byTime(a: Message, b: Message): number {
+  if (a.createdAt !== b.createdAt) return a.createdAt < b.createdAt ? -1 : 1
+  return a.id < b.id ? -1 : 1
+}
+
+/** A loaded message with what only this page knows about it. */
+export function mergeCopy(loaded: Message, copy: Message | undefined, holds: Holds): Message {
+  if (!copy) return loaded
+  const message = applyNewerEdit(loaded, copy)
+  const keepsReactions = !message.reactions || holds.reactions.has(message.id)
+  return {
+    ...message,
+    status: mergeMessageStatus(copy.status, message.status),
+    reactions: keepsReactions ? copy.reactions : message.reactions,
+    unavailableAlbumIds: message.unavailableAlbumIds ?? copy.unavailableAlbumIds,
+    attachment: keepFiles(message.attachment, copy.attachment),
+  }
+}
+
+function keepFiles(attachment: Attachment | undefined, old: Attachment | undefined): Attachment | undefined {
+  if (!attachment || !old) return attachment
+  const { soundtrack } = attachment
+  return {
+    ...attachment,
+    localUri: attachment.localUri ?? old.localUri,
+    soundtrack: soundtrack && { ...soundtrack, localUri: soundtrack.localUri ?? old.soundtrack?.localUri },
+  }
+}
+
+/** The page, and of the window what `keeps` names besides everything that is being sent or just arrived. */
+export function mergeFetchedMessages({
+  fetched,
+  window,
+  holds,
+  now,
+  keeps = () => false,
+}: {
+  fetched: readonly Message[]
+  window: readonly Message[]
+  holds: Holds
+  now: number
+  keeps?: (message: Message) => boolean
+}): Message[] {
+  const copies = new Map(window.map((message) => [message.id, message]))
+  const merged = fetched
+    .filter((message) => !holds.deleted.has(message.id))
+    .map((message) => mergeCopy(message, copies.get(message.id), holds))
+  for (const message of fetched) copies.delete(message.id)
+  for (const message of copies.values()) {
+    if (holds.deleted.has(message.id)) continue
+    const stays =
+      isPending(message) || holds.live.has(message.id) || (!isExpired(message, now) && keeps(message))
+    if (stays) merged.push(message)
+  }
+  return merged.sort(byTime)
+}

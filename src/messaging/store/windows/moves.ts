@@ -1,0 +1,200 @@
+// Moves a chat's window through its history: up, down, to its end, or to one message anywhere.
+import type { MessageLoading, PageOptions } from '../../backend/messages.ts'
+import type { LocalCache } from '../../cache/index.ts'
+import type { Message } from '../../types.ts'
+import type { Chats } from '../chats.ts'
+import type { Holds } from '../holds.ts'
+import { inBackground } from '../matter.ts'
+import { createSharing } from '../runs.ts'
+import { boundedHistoryWindow, type Viewport } from './bounds.ts'
+import type { CurrentWindows } from './current.ts'
+import { byTime, isPending, mergeFetchedMessages } from './merge.ts'
+import type { MessageStates } from './states.ts'
+
+const DEADLINE_MS = 12_000
+const EARLIER = 300
+const LATER = 80
+const NEWEST = 120
+/** On each side of a message that was jumped to. */
+const AROUND = 60
+const MAX_PAGES = 100
+
+export type WindowMoves = ReturnType<typeof createWindowMoves>
+
+export function createWindowMoves({
+  chats,
+  holds,
+  messages,
+  states,
+  current,
+  cache,
+  now,
+}: {
+  chats: Chats
+  holds: Holds
+  messages: MessageLoading
+  states: MessageStates
+  current: CurrentWindows
+  cache: () => LocalCache | null
+  now: () => number
+}) {
+  let viewport: Viewport | null = null
+  let newestJump = 0
+  const earlier = createSharing<void>()
+  const later = createSharing<void>()
+
+  const load = (conversationId: string, lateMessage: string, options: PageOptions) =>
+    messages.loadEncryptedMessages(conversationId, { deadlineMs: DEADLINE_MS, lateMessage, ...options })
+
+  /** What leaves the window must be found on this computer later. */
+  async function remember(conversationId: string, window: readonly Message[]) {
+    await cache()
+      ?.persist([], { [conversationId]: window })
+      .catch(() => {})
+  }
+
+  async function setBounded(conversationId: string, window: readonly Message[]) {
+    const matter = chats.matterOf(conversationId)
+    const before = chats.window(conversationId)
+    const cut = boundedHistoryWindow(conversationId, window, viewport)
+    if (cut.messages !== window) await matter.still(remember(conversationId, window))
+    if (chats.window(conversationId) !== before) return null
+    chats.setWindow(conversationId, cut.messages)
+    return cut
+  }
+
+  async function loadEarlier(conversationId: string) {
+    const matter = chats.matterOf(conversationId)
+    const first = chats.window(conversationId).find((message) => !isPending(message))
+    if (!first || !chats.history(conversationId).hasEarlier) return
+    let page: readonly Message[]
+    let isLast = false
+    try {
+      page = await load(conversationId, 'Предыдущие сообщения загружаются слишком долго', {
+        before: first,
+        limit: EARLIER,
+      })
+      isLast = page.length < EARLIER
+    } catch (error) {
+      page =
+        (await cache()
+          ?.page(conversationId, first, EARLIER)
+          .catch(() => [])) ?? []
+      if (!page.length) throw error
+    }
+    matter.check()
+    const window = chats.window(conversationId)
+    if (!window.some(({ id }) => id === first.id)) return
+    const known = new Set(window.map(({ id }) => id))
+    const fresh = page.filter(({ id }) => !known.has(id) && !holds.deleted.has(id))
+    const cut = await setBounded(conversationId, [...fresh, ...window].sort(byTime))
+    if (!cut) return
+    const { hasLater } = chats.history(conversationId)
+    chats.setHistory(conversationId, {
+      hasEarlier: !isLast || cut.hasEarlier,
+      hasLater: hasLater || cut.hasLater,
+    })
+    inBackground(states.reloadMessageReactions(conversationId, fresh))
+  }
+
+  async function loadLater(conversationId: string) {
+    const matter = chats.matterOf(conversationId)
+    const last = chats.window(conversationId).findLast((message) => !isPending(message))
+    if (!last || !chats.history(conversationId).hasLater) return
+    const page = await matter.still(
+      load(conversationId, 'Later messages timed out', { after: last, limit: LATER + 1 }),
+    )
+    const window = chats.window(conversationId)
+    if (!window.some(({ id }) => id === last.id)) return
+    const known = new Set(window.map(({ id }) => id))
+    const fresh = page.slice(0, LATER).filter(({ id }) => !known.has(id) && !holds.deleted.has(id))
+    const cut = await setBounded(conversationId, [...window, ...fresh].sort(byTime))
+    if (!cut) return
+    const { hasEarlier } = chats.history(conversationId)
+    const hasLater = page.length > LATER || cut.hasLater
+    chats.setHistory(conversationId, { hasEarlier: hasEarlier || cut.hasEarlier, hasLater })
+    if (!hasLater) {
+      current.trust(conversationId)
+      inBackground(current.refreshConversationMessages(conversationId)) // for what came during the last load
+    }
+    inBackground(states.reloadMessageReactions(conversationId, fresh))
+  }
+
+  return {
+    setHistoryViewport(conversationId: string, visibleMessageIds: readonly string[]) {
+      viewport = { conversationId, messageIds: new Set(visibleMessageIds) }
+    },
+    viewport: () => viewport,
+
+    loadEarlierConversationMessages: (conversationId: string) =>
+      earlier(conversationId, () => loadEarlier(conversationId)),
+    loadLaterConversationMessages: (conversationId: string) =>
+      later(conversationId, () => loadLater(conversationId)),
+
+    async showLatestConversationMessages(conversationId: string) {
+      if (!chats.history(conversationId).hasLater) return
+      const matter = chats.matterOf(conversationId)
+      const remembered = await cache()
+        ?.page(conversationId, undefined, NEWEST)
+        .catch(() => [])
+      const page = remembered?.length
+        ? remembered
+        : await load(conversationId, 'Latest messages timed out', { limit: NEWEST })
+      matter.check()
+      if (!page.length) return
+      const shown = new Set(page.map(({ id }) => id))
+      const pending = chats
+        .window(conversationId)
+        .filter((message) => isPending(message) && !shown.has(message.id))
+      current.forget(conversationId)
+      chats.setWindow(conversationId, [...page, ...pending].sort(byTime))
+      chats.setHistory(conversationId, { ready: true, hasEarlier: true, hasLater: false })
+      inBackground(current.refreshConversationMessages(conversationId))
+    },
+
+    /** False when the message is gone or a later jump took over. */
+    async showConversationMessage(conversationId: string, messageId: string, isCurrent = () => true) {
+      const jump = ++newestJump
+      if (chats.message(conversationId, messageId)) return true
+      const matter = chats.matterOf(conversationId).and(() => jump === newestJump && isCurrent())
+      const late = 'Message lookup timed out'
+      const message = await messages.loadEncryptedMessageById(conversationId, messageId, DEADLINE_MS, late)
+      if (!matter.current || !message || holds.deleted.has(messageId)) return false
+      const [before, after] = await Promise.all([
+        load(conversationId, late, { before: message, limit: AROUND }),
+        load(conversationId, late, { after: message, limit: AROUND }),
+      ])
+      if (!matter.current) return false
+      await remember(conversationId, chats.window(conversationId))
+      if (!matter.current || holds.deleted.has(messageId)) return false
+
+      const fetched = [...before, message, ...after]
+      const pending = chats.window(conversationId).filter(isPending)
+      current.forget(conversationId)
+      chats.setWindow(conversationId, mergeFetchedMessages({ fetched, window: pending, holds, now: now() }))
+      chats.setHistory(conversationId, {
+        ready: true,
+        hasEarlier: before.length === AROUND,
+        hasLater: after.length === AROUND,
+      })
+      if (after.length < AROUND) current.trust(conversationId)
+      inBackground(states.reloadMessageReactions(conversationId, fetched))
+      return true
+    },
+
+    async loadAllConversationMessages(conversationId: string): Promise<Message[]> {
+      const matter = chats.matterOf(conversationId)
+      const all = new Map<string, Message>()
+      let before: Message | undefined
+      for (let pages = 0; pages < MAX_PAGES; pages += 1) {
+        const page = await messages.loadEncryptedMessages(conversationId, { before, limit: EARLIER })
+        if (!matter.current) return []
+        for (const message of page) all.set(message.id, message)
+        if (page.length < EARLIER) break
+        before = page[0]
+      }
+      for (const message of chats.window(conversationId)) all.set(message.id, message)
+      return [...all.values()].sort(byTime)
+    },
+  }
+}

@@ -1,0 +1,44 @@
+// Asks every few seconds whether the newest message on screen is still the newest: a feed that died silently
+// would otherwise go unnoticed.
+import type { MessageLoading } from '../../backend/messages.ts'
+import type { Chats } from '../chats.ts'
+import { createSharing } from '../runs.ts'
+import type { CurrentWindows } from './current.ts'
+import { isPending } from './merge.ts'
+
+export function createProbe({
+  chats,
+  messages,
+  current,
+  reconcileIncomingMessage,
+}: {
+  chats: Chats
+  messages: MessageLoading
+  current: CurrentWindows
+  reconcileIncomingMessage: (conversationId: string, messageId: string) => Promise<void>
+}) {
+  const running = createSharing<void>()
+
+  async function probe(conversationId: string) {
+    const head = await chats
+      .matterOf(conversationId)
+      .still(messages.loadConversationMessageHead(conversationId))
+    const last = chats.window(conversationId).findLast((message) => !isPending(message))
+    if (!head) {
+      if (last) await current.refreshConversationMessages(conversationId)
+      return
+    }
+    const copy = chats.message(conversationId, head.id)
+    if (!copy) {
+      // Someone reads further up in the history: the newest message isn't expected there.
+      if (chats.history(conversationId).hasLater) return
+      await reconcileIncomingMessage(conversationId, head.id)
+      return current.refreshConversationMessages(conversationId)
+    }
+    const isEdited = !!head.edited_at && Date.parse(head.edited_at) !== Date.parse(copy.editedAt ?? '')
+    const hasDeleted = !!last && last.id !== head.id && last.createdAt > head.created_at
+    if (isEdited || hasDeleted) await current.refreshConversationMessages(conversationId)
+  }
+
+  return (conversationId: string) => running(conversationId, () => probe(conversationId))
+}

@@ -1,0 +1,95 @@
+// What becomes of a message after it was sent: who received and read it, and what people answer with a sign.
+import type { MessageLoading } from '../../backend/messages.ts'
+import type { Message, MessageReaction, MessageStatus } from '../../types.ts'
+import type { Chats } from '../chats.ts'
+import { LIVE_MS, type Holds } from '../holds.ts'
+import { mergeMessageStatus } from './merge.ts'
+
+const DEADLINE_MS = 4000
+/** As many as the service answers at once. */
+const OWN_MESSAGES = 200
+
+export type MessageStates = ReturnType<typeof createMessageStates>
+
+/** One reaction for each person and message. */
+export function withReaction(
+  reactions: readonly MessageReaction[] = [],
+  userId: string,
+  emoji: string | undefined,
+): MessageReaction[] {
+  const others = reactions
+    .map((reaction) => ({ ...reaction, userIds: reaction.userIds.filter((id) => id !== userId) }))
+    .filter(({ userIds }) => userIds.length > 0)
+  if (!emoji) return others
+  if (!others.some((reaction) => reaction.emoji === emoji)) return [...others, { emoji, userIds: [userId] }]
+  return others.map((reaction) =>
+    reaction.emoji === emoji ? { ...reaction, userIds: [...reaction.userIds, userId] } : reaction,
+  )
+}
+
+export function createMessageStates({
+  chats,
+  holds,
+  messages,
+  loadReactions,
+  userId,
+}: {
+  chats: Chats
+  holds: Holds
+  messages: MessageLoading
+  loadReactions: (ids: readonly string[]) => Promise<ReadonlyMap<string, MessageReaction[]>>
+  userId: string
+}) {
+  const newestLoad = new Map<string, symbol>()
+
+  function setStatus(conversationId: string, id: string, status: MessageStatus) {
+    chats.changeMessage(conversationId, id, (message) => ({
+      ...message,
+      status: mergeMessageStatus(message.status, status),
+    }))
+  }
+
+  return {
+    setStatus,
+
+    async refreshDeliveryStates(conversationId: string) {
+      const own = chats.window(conversationId).filter((message) => message.senderId === userId)
+      const ids = own.slice(-OWN_MESSAGES).map(({ id }) => id)
+      const found = await messages.loadOwnMessageDeliveryStates(ids, DEADLINE_MS)
+      const update = (message: Message) => {
+        const status = found.get(message.id)
+        return status ? { ...message, status: mergeMessageStatus(message.status, status) } : message
+      }
+      chats.setWindow(conversationId, chats.window(conversationId).map(update))
+    },
+
+    async reloadMessageReactions(conversationId: string, loaded: readonly Message[]) {
+      if (!loaded.length) return
+      const mine = Symbol(conversationId)
+      newestLoad.set(conversationId, mine)
+      const found = await loadReactions(loaded.map(({ id }) => id))
+      if (newestLoad.get(conversationId) !== mine) return
+      newestLoad.delete(conversationId)
+      const update = (message: Message) => {
+        const reactions = found.get(message.id)
+        return reactions && !holds.reactions.has(message.id) ? { ...message, reactions } : message
+      }
+      chats.setWindow(conversationId, chats.window(conversationId).map(update))
+    },
+
+    applyReactionChange(messageId: string, personId: string, emoji: string | undefined) {
+      const conversationId = chats.holding(messageId)
+      if (!conversationId) return
+      holds.reactions.add(messageId, LIVE_MS)
+      chats.changeMessage(conversationId, messageId, (message) => ({
+        ...message,
+        reactions: withReaction(message.reactions, personId, emoji),
+      }))
+    },
+
+    applyReceipt(messageId: string, status: 'delivered' | 'read') {
+      const conversationId = chats.holding(messageId)
+      if (conversationId) setStatus(conversationId, messageId, status)
+    },
+  }
+}
