@@ -79,6 +79,8 @@ function openMigrated(file: string) {
   const db = new DatabaseSync(file, { timeout: 2_000 })
   try {
     db.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
+    // Copying the log back costs as much as the writes themselves: do it rarely, from a roomy page cache.
+    db.exec('PRAGMA wal_autocheckpoint = 4000; PRAGMA cache_size = -16000')
     inTransaction(db, () => migrations.forEach((text) => db.exec(text)))
     return db
   } catch (error) {

@@ -1,0 +1,49 @@
+// Bundles the shell into build/app/: the privileged process, its cache worker and the bridge script.
+import { cpSync, existsSync, mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { build } from 'vite'
+import type { InlineConfig } from 'vite'
+
+const root = fileURLToPath(new URL('..', import.meta.url))
+const outDir = join(root, 'build/app')
+
+export async function buildShell({ watch = false }: { watch?: boolean } = {}) {
+  mkdirSync(outDir, { recursive: true })
+  const icons = join(root, 'assets/icons')
+  if (existsSync(icons)) cpSync(icons, outDir, { recursive: true })
+
+  const modules = { main: 'app/main.ts', 'cache-worker': 'app/cache/worker.ts' }
+  await build(bundle({ input: modules, format: 'es', watch }))
+  // A sandboxed script can't load others, so this one stands alone.
+  await build(bundle({ input: { bridge: 'app/bridge.ts' }, format: 'cjs', watch }))
+}
+
+function bundle(options: {
+  input: Record<string, string>
+  format: 'es' | 'cjs'
+  watch: boolean
+}): InlineConfig {
+  return {
+    root,
+    configFile: false,
+    publicDir: false,
+    logLevel: 'warn',
+    build: {
+      ssr: true, // leaves Node's own modules and the packages below where they are
+      target: 'esnext',
+      outDir,
+      emptyOutDir: false,
+      watch: options.watch ? {} : null,
+      rolldownOptions: {
+        input: options.input,
+        external: ['electron', 'electron-updater'],
+        output: {
+          format: options.format,
+          entryFileNames: options.format === 'cjs' ? '[name].cjs' : '[name].js',
+          chunkFileNames: '[name].js',
+        },
+      },
+    },
+  }
+}

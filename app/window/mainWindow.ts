@@ -1,0 +1,73 @@
+import { BrowserWindow, shell } from 'electron'
+import type { NativeImage } from 'electron'
+import { APP_ID } from '../start/profile.ts'
+import type { Trust } from '../trust/trust.ts'
+import { installTextMenu } from './textMenu.ts'
+import { installVideoEmbeds } from './videoEmbeds.ts'
+
+/** Opens the one window on our own page, and answers when that has loaded. */
+export async function openMainWindow(options: {
+  url: string
+  bridge: string
+  icon: NativeImage
+  trust: Trust
+  /** Called before the page loads: from then on it may ask for things. */
+  onCreated: (window: BrowserWindow) => void
+  onFocus: () => void
+  isQuitting: () => boolean
+}) {
+  const { trust } = options
+  const window = new BrowserWindow({
+    width: 1240,
+    height: 820,
+    minWidth: 900,
+    minHeight: 620,
+    show: false,
+    title: 'Talvek',
+    backgroundColor: '#fff',
+    autoHideMenuBar: true,
+    ...(process.platform === 'darwin'
+      ? {
+          titleBarStyle: 'hidden',
+          trafficLightPosition: { x: 14, y: 22 },
+          vibrancy: 'sidebar',
+          visualEffectState: 'active',
+        }
+      : { icon: options.icon }),
+    webPreferences: {
+      preload: options.bridge,
+      contextIsolation: true,
+      nodeIntegration: false,
+      sandbox: true,
+      backgroundThrottling: false, // messages and calls go on while the window is hidden
+    },
+  })
+  options.onCreated(window)
+  window.setContentProtection(false)
+  installVideoEmbeds(window.webContents, APP_ID)
+  installTextMenu(window, trust)
+
+  window.once('ready-to-show', () => window.show())
+  window.on('focus', options.onFocus)
+  window.on('close', (event) => {
+    if (options.isQuitting()) return
+    event.preventDefault()
+    window.hide()
+  })
+  window.webContents.setWindowOpenHandler(({ url }) => {
+    openOutside(url)
+    return { action: 'deny' }
+  })
+  window.webContents.on('will-navigate', (event, url) => {
+    if (trust.isTrustedOrigin(url)) return
+    event.preventDefault()
+    openOutside(url)
+  })
+
+  await window.loadURL(options.url)
+  return window
+}
+
+function openOutside(url: string) {
+  if (/^https:\/\//i.test(url)) shell.openExternal(url).catch(() => {})
+}
