@@ -19,14 +19,14 @@ export function createMedia({
   const addresses = createAddresses({ secret, url })
   const app = new Hono<{ Bindings: { incoming: IncomingMessage } }>()
 
-  app.put('/:path{.+}/:part{[0-9]+}', async (context) => {
-    const { path, part } = context.req.param()
+  app.put('/*', async (context) => {
+    const { path, part, query } = locate(context.req.url)
     const size = Number(context.req.header('content-length'))
-    if (!addresses.isGood('PUT', path, Number(part), size, new URL(context.req.url).searchParams)) {
+    if (!addresses.isGood('PUT', path, part, size, query)) {
       return context.text('Forbidden', 403)
     }
     try {
-      await store.write(path, Number(part), size, context.env.incoming)
+      await store.write(path, part, size, context.env.incoming)
     } catch (error) {
       if (error instanceof WrongSize) return context.text('Incomplete', 408)
       throw error
@@ -34,11 +34,10 @@ export function createMedia({
     return context.body(null, 200)
   })
 
-  app.get('/:path{.+}/:part{[0-9]+}', async (context) => {
-    const { path } = context.req.param()
-    const part = Number(context.req.param('part'))
-    const size = (await store.size(path, part).catch(() => undefined)) ?? -1
-    if (!addresses.isGood('GET', path, part, size, new URL(context.req.url).searchParams)) {
+  app.get('/*', async (context) => {
+    const { path, part, query } = locate(context.req.url)
+    const size = await store.size(path, part)
+    if (!addresses.isGood('GET', path, part, size, query)) {
       return context.text('Forbidden', 403)
     }
     const range = /^bytes=(\d*)-(\d*)$/.exec(context.req.header('range') ?? '')
@@ -64,6 +63,13 @@ export function createMedia({
     remove: (paths) => store.remove(paths),
   }
   return { app, media }
+}
+
+/** `/media/v1/<path>/<part>` */
+function locate(address: string) {
+  const { pathname, searchParams: query } = new URL(address)
+  const [, path = '', part = ''] = /^\/media\/v1\/(.+)\/(\d+)$/.exec(pathname) ?? []
+  return { path, part: Number(part), query }
 }
 
 /** `500-`, `0-499` or `-500`, the last of them counted from the end. */

@@ -33,8 +33,10 @@ export function createStore(directory: string) {
         throw error
       }
     },
+    /** Less than nothing for a part that isn't there. */
     async size(path: string, part: number) {
-      return (await stat(join(folder(path), String(part))).catch(() => undefined))?.size
+      if (!names.test(path)) return -1
+      return (await stat(join(folder(path), String(part))).catch(() => ({ size: -1 }))).size
     },
     read: (path: string, part: number, range: { start: number; end: number }) =>
       createReadStream(join(folder(path), String(part)), range),
