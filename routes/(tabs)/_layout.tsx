@@ -1,1 +1,1 @@
-export { default } from '../../src/frame/navigation/EmptyScreen.tsx'
+export { TabsLayout as default } from '../../src/frame/tabs/index.ts'

@@ -1,1 +1,1 @@
-export { default } from '../../src/frame/navigation/EmptyScreen.tsx'
+export { ChatsTab as default } from '../../src/frame/workspace/ChatsTab.tsx'

@@ -1,3 +1,4 @@
+import '../ui/theme/theme.css' // first: it settles which styles overrule which
 import { createRoot } from 'react-dom/client'
 import { UNSAFE_createBrowserHistory as createBrowserHistory } from 'react-router'
 import RootLayout from '../../../routes/_layout.tsx'

@@ -1,11 +1,21 @@
-import type { ComponentType } from 'react'
-import { createRouteTable } from '../navigation/index.ts'
+import { createRouteTable, type LoadScreen } from '../navigation/index.ts'
 
-const files = import.meta.glob<{ default: ComponentType }>([
+const files = import.meta.glob<Awaited<ReturnType<LoadScreen>>>([
   '../../../routes/**/*.tsx',
   '!../../../routes/_layout.tsx',
 ])
 
-export const table = createRouteTable(
-  Object.fromEntries(Object.entries(files).map(([file, load]) => [file.replace(/^.*?routes\//, ''), load])),
-)
+// For those who build the interface; the shipped one has no such addresses.
+const workshop: Record<string, LoadScreen> = import.meta.env.DEV
+  ? {
+      _widgets: () => import('../widgets/WidgetsPage.tsx'),
+      _sidebar: () => import('../widgets/SidebarPage.tsx'),
+    }
+  : {}
+
+export const table = createRouteTable({
+  ...Object.fromEntries(
+    Object.entries(files).map(([file, load]) => [file.replace(/^.*?routes\//, ''), load]),
+  ),
+  ...workshop,
+})

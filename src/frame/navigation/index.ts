@@ -7,6 +7,6 @@ export {
   useScreenParams,
   type AppRouter,
 } from './Navigation.tsx'
-export { createRouteTable, type RouteTable } from './routeTable.tsx'
+export { createRouteTable, type LoadScreen, type RouteTable } from './routeTable.tsx'
 export { ScreenStack } from './ScreenStack.tsx'
 export { AI_PLATFORM_ENABLED, isAiPlatformPath, PHONE_AUTH_ENABLED } from './switches.ts'

@@ -1,7 +1,7 @@
 import { lazy, type ComponentType } from 'react'
 import { matchRoutes, Navigate, type Location, type RouteObject } from 'react-router'
 
-type LoadScreen = () => Promise<{ default: ComponentType }>
+export type LoadScreen = () => Promise<{ default: ComponentType }>
 
 export type RouteTable = {
   routes: RouteObject[]

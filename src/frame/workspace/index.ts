@@ -1,1 +1,14 @@
+export {
+  desktopChatFilter,
+  desktopLandingChat,
+  desktopPanel,
+  matchesDesktopChatFilter,
+  rememberDesktopChat,
+  type DesktopChatFilter,
+  type DesktopPanel,
+} from './chatFilter.ts'
+export { DesktopConversationSidebar } from './DesktopConversationSidebar.tsx'
+export { DesktopEmptyMessenger } from './DesktopEmptyMessenger.tsx'
 export { DesktopWindowTitlebar } from './DesktopWindowTitlebar.tsx'
+export { DesktopWorkspaceNavigation } from './DesktopWorkspaceNavigation.tsx'
+export { listTime } from './listTime.ts'

@@ -7,6 +7,7 @@ const links = [
   {
     id: 'projects',
     label: 'aiPlatform.profile.projects',
+    defaultLabel: 'Проекты',
     icon: folderOpenOutline,
     href: '/projects',
     covers: ['/projects', '/rooms/'],
@@ -14,6 +15,7 @@ const links = [
   {
     id: 'agents',
     label: 'aiPlatform.profile.agents',
+    defaultLabel: 'Мои AI-агенты',
     icon: sparklesOutline,
     href: '/agents',
     covers: ['/agents', '/ai-rooms'],
@@ -21,6 +23,7 @@ const links = [
   {
     id: 'marketplace',
     label: 'aiPlatform.profile.marketplace',
+    defaultLabel: 'Маркетплейс AI-агентов',
     icon: storefrontOutline,
     href: '/marketplace',
     covers: ['/marketplace'],
@@ -28,6 +31,7 @@ const links = [
   {
     id: 'creator',
     label: 'aiPlatform.profile.creator',
+    defaultLabel: 'Студия создателя',
     icon: statsChartOutline,
     href: '/creator',
     covers: ['/creator'],

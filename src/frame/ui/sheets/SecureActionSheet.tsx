@@ -32,7 +32,7 @@ type Props = {
 
 export function SecureActionSheet(props: Props) {
   const wide = useWideWindow()
-  return props.desktopCentered && wide ? <ActionCard {...props} /> : <ActionSheet {...props} />
+  return props.desktopCentered && wide ? <CenteredCard {...props} /> : <ActionSheet {...props} />
 }
 
 function ActionSheet({ visible, title, subtitle, actions, onClose }: Props) {
@@ -57,33 +57,39 @@ function ActionSheet({ visible, title, subtitle, actions, onClose }: Props) {
   )
 }
 
-function ActionCard({ visible, title, subtitle, actions, onClose }: Props) {
-  const { t } = useTranslation()
+function CenteredCard({ visible, ...card }: Props) {
   return (
-    <Modal visible={visible} label={title} onRequestClose={onClose}>
+    <Modal visible={visible} label={card.title} onRequestClose={card.onClose}>
       <div className={css.ground}>
-        <Backdrop onPress={onClose} />
-        <section className={css.card} data-testid="desktop-create-menu">
-          <header className={css.cardHeading}>
-            <Titles title={title} subtitle={subtitle} />
-            <IconButton icon={close} label={t('common.close')} className={css.close} onPress={onClose} />
-          </header>
-          <div className={css.cards}>
-            {actions.map((action, index) => (
-              <ActionRow
-                key={action.id}
-                action={action}
-                className={css.rowCard}
-                data-autofocus={index === 0 || undefined}
-              />
-            ))}
-          </div>
-          <Button look="muted" className={css.cancel} onPress={onClose}>
-            {t('common.cancel')}
-          </Button>
-        </section>
+        <Backdrop onPress={card.onClose} />
+        <ActionCard {...card} />
       </div>
     </Modal>
+  )
+}
+
+export function ActionCard({ title, subtitle, actions, onClose }: Omit<Props, 'visible'>) {
+  const { t } = useTranslation()
+  return (
+    <section className={css.card} data-testid="desktop-create-menu">
+      <header className={css.cardHeading}>
+        <Titles title={title} subtitle={subtitle} />
+        <IconButton icon={close} label={t('common.close')} className={css.close} onPress={onClose} />
+      </header>
+      <div className={css.cards}>
+        {actions.map((action, index) => (
+          <ActionRow
+            key={action.id}
+            action={action}
+            className={css.rowCard}
+            data-autofocus={index === 0 || undefined}
+          />
+        ))}
+      </div>
+      <Button look="muted" className={css.cancel} onPress={onClose}>
+        {t('common.cancel')}
+      </Button>
+    </section>
   )
 }
 

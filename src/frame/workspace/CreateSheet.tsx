@@ -1,0 +1,70 @@
+import { codeSlashOutline, megaphoneOutline, peopleOutline, sparklesOutline } from 'ionicons/icons'
+import { useCloud } from '../../cloud/index.ts'
+import { useTranslation } from '../../i18n/index.ts'
+import { AI_PLATFORM_ENABLED, useRouter } from '../navigation/index.ts'
+import { SecureActionSheet, type SheetAction } from '../ui/index.ts'
+
+type Props = {
+  visible: boolean
+  onClose: () => void
+  /** Bots and channels too, where they are there. */
+  cloud?: boolean
+}
+
+/** What can be begun from the sidebar's heading. */
+export function CreateSheet({ visible, onClose, cloud = false }: Props) {
+  const { t } = useTranslation()
+  const router = useRouter()
+  const { enabled } = useCloud()
+
+  const opening = (route: string) => () => {
+    onClose()
+    router.push(route)
+  }
+  const bots: SheetAction[] = [
+    {
+      id: 'bot',
+      title: 'Создать бота',
+      detail: 'Мастер ботов Talvek',
+      icon: codeSlashOutline,
+      onPress: opening('/bots'),
+    },
+    {
+      id: 'channel',
+      title: 'Создать канал',
+      detail: 'Публикации для подписчиков',
+      icon: megaphoneOutline,
+      onPress: opening('/channels/new'),
+    },
+  ]
+  const aiRoom: SheetAction = {
+    id: 'ai-room',
+    title: t('aiRoom.createAiRoom', { defaultValue: 'Комната с AI-агентами' }),
+    detail: t('aiRoom.createAiRoomHint', {
+      defaultValue: 'Команда специалистов сама подберётся под задачу',
+    }),
+    icon: sparklesOutline,
+    onPress: opening('/new-ai-room'),
+  }
+
+  return (
+    <SecureActionSheet
+      desktopCentered
+      visible={visible}
+      title={t('aiRoom.menuTitle')}
+      subtitle={t('aiRoom.menuSubtitle')}
+      onClose={onClose}
+      actions={[
+        ...(cloud && enabled ? bots : []),
+        {
+          id: 'group',
+          title: t('aiRoom.createGroup'),
+          detail: t('aiRoom.createGroupHint'),
+          icon: peopleOutline,
+          onPress: opening('/new-group'),
+        },
+        ...(AI_PLATFORM_ENABLED ? [aiRoom] : []),
+      ]}
+    />
+  )
+}

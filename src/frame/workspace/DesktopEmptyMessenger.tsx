@@ -1,0 +1,43 @@
+import { chatbubblesOutline } from 'ionicons/icons'
+import { useState } from 'react'
+import { ChatWallpaper } from '../../chat/ChatWallpaper.tsx'
+import { useTranslation } from '../../i18n/index.ts'
+import { useRouter } from '../navigation/index.ts'
+import { usePreferences } from '../preferences/index.ts'
+import { Icon } from '../ui/index.ts'
+import type { DesktopPanel } from './chatFilter.ts'
+import { CreateSheet } from './CreateSheet.tsx'
+import css from './DesktopEmptyMessenger.module.css'
+import { DesktopWorkspaceNavigation } from './DesktopWorkspaceNavigation.tsx'
+import { Sidebar, SidebarHeading } from './Sidebar.tsx'
+
+type Props = { panel: DesktopPanel; loading: boolean; groups?: boolean }
+
+/** A wide window with no chat to open. */
+export function DesktopEmptyMessenger({ panel, loading, groups = false }: Props) {
+  const { t } = useTranslation()
+  const { theme } = usePreferences()
+  const router = useRouter()
+  const [creating, setCreating] = useState(false)
+
+  return (
+    <div className={css.window}>
+      <ChatWallpaper dark={theme === 'dark'} desktopTint />
+      <Sidebar panel={panel} onPanelChange={(next) => router.setParams({ panel: next })}>
+        <SidebarHeading
+          title={groups ? t('aiPlatform.chatFilters.groups', { defaultValue: 'Группы' }) : t('tabs.chats')}
+          onCreate={() => setCreating(true)}
+        />
+        <DesktopWorkspaceNavigation sidebar />
+        <p className={css.none}>{loading ? 'Загружаем чаты…' : t('chats.empty')}</p>
+      </Sidebar>
+      <section className={css.room}>
+        <div className={css.choose}>
+          <Icon icon={chatbubblesOutline} size={44} />
+          <p>Выберите чат или найдите собеседника</p>
+        </div>
+      </section>
+      <CreateSheet cloud visible={creating} onClose={() => setCreating(false)} />
+    </div>
+  )
+}

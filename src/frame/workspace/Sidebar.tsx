@@ -1,0 +1,44 @@
+import { createOutline } from 'ionicons/icons'
+import type { ReactNode } from 'react'
+import { useTranslation } from '../../i18n/index.ts'
+import { desktopBridge } from '../storage/index.ts'
+import { IconButton } from '../ui/index.ts'
+import type { DesktopPanel } from './chatFilter.ts'
+import { DesktopSidebarNavigation } from './DesktopSidebarNavigation.tsx'
+import css from './Sidebar.module.css'
+
+type Props = { panel: DesktopPanel; onPanelChange: (panel: DesktopPanel) => void; children: ReactNode }
+
+/** The left column of a wide window, with the dock at its foot. */
+export function Sidebar({ panel, onPanelChange, children }: Props) {
+  return (
+    <aside className={css.sidebar} data-testid="desktop-conversation-sidebar">
+      {children}
+      <DesktopSidebarNavigation active={panel} onSelect={onPanelChange} />
+    </aside>
+  )
+}
+
+export function SidebarHeading({ title, onCreate }: { title: string; onCreate: () => void }) {
+  const { t } = useTranslation()
+  return (
+    <div className={css.heading} data-testid="desktop-sidebar-heading">
+      {desktopBridge()?.platform === 'macos' ? <span /> : <Mark />}
+      <h1>{title}</h1>
+      <IconButton
+        icon={createOutline}
+        label={t('aiRoom.menuTitle')}
+        className={css.create}
+        onPress={onCreate}
+      />
+    </div>
+  )
+}
+
+// On macOS the window's own buttons stand there.
+const Mark = () => (
+  <svg viewBox="0 0 24 24" className={css.mark} role="img" aria-label="Talvek">
+    <path d="M4 1H7A8 8 0 0 1 15 9V20A3 3 0 0 1 9 20V9A2 2 0 0 0 7 7H4A3 3 0 0 1 4 1Z" />
+    <path d="M13.84 1H20A3 3 0 0 1 20 7H17.04A.3 .3 0 0 1 16.75 6.77A10 10 0 0 0 13.64 1.52A.3 .3 0 0 1 13.84 1Z" />
+  </svg>
+)
