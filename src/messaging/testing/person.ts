@@ -31,6 +31,7 @@ export type Person = {
 }
 
 const SESSION = 'sb-test-auth-token'
+const PASSWORD = 'test-password'
 
 type Notice = Parameters<Notices['messageArrived']>[0]
 
@@ -44,6 +45,7 @@ export async function createPerson({
   service,
   directory,
   handle = `p${crypto.randomUUID().slice(0, 8)}`,
+  password,
   disk = { secure: createMemoryStore(), keyValue: createMemoryStore() },
   now = Date.now,
 }: {
@@ -52,6 +54,8 @@ export async function createPerson({
   directory: string
   /** The name to register under; a computer that knows its session already keeps it. */
   handle?: string
+  /** Signs in to an existing profile. */
+  password?: string
   disk?: Disk
   now?: () => number
 }): Promise<Person> {
@@ -101,15 +105,16 @@ export async function createPerson({
     }),
   )
 
-  const known = await backend.auth.getSession()
-  const session =
-    known.data.session ??
-    (
-      await backend.auth.signInAnonymously({
-        options: { data: { handle, display_name: handle, ruvo_entry_version: 1 } },
-      })
-    ).data.session
-  if (!session) throw new Error('The test person could not sign in')
+  async function signIn() {
+    if (password) await signInWithPassword(backend, handle, password)
+    const known = await backend.auth.getSession()
+    if (known.data.session) return known.data.session.user.id
+    const data = { handle, display_name: handle, ruvo_entry_version: 1 }
+    const { data: made, error } = await backend.auth.signInAnonymously({ options: { data } })
+    if (error) throw error
+    return made.user!.id
+  }
+  const userId = await signIn()
 
   const environment = {
     backend,
@@ -138,7 +143,7 @@ export async function createPerson({
   }
 
   return {
-    userId: session.user.id,
+    userId,
     handle,
     environment,
     network,
@@ -152,10 +157,31 @@ export async function createPerson({
       return createPerson({ service, directory, handle, disk, now })
     },
     async anotherComputer(otherDirectory) {
-      const { data } = await backend.auth.getSession()
-      const otherDisk = { secure: createMemoryStore(), keyValue: createMemoryStore() }
-      await otherDisk.secure.set(SESSION, JSON.stringify(data.session))
-      return createPerson({ service, directory: otherDirectory, handle, disk: otherDisk, now })
+      const secret = disk.secure.values.get(PASSWORD) ?? (await protect(backend, userId, handle))
+      disk.secure.values.set(PASSWORD, secret)
+      return createPerson({ service, directory: otherDirectory, handle, password: secret, now })
     },
   }
+}
+
+async function signInWithPassword(client: SupabaseClient, handle: string, password: string) {
+  const { data, error } = await client.functions.invoke('profile-password-login', {
+    body: { handle, password },
+  })
+  if (error) throw error
+  await client.auth.setSession({ access_token: data.accessToken, refresh_token: data.refreshToken })
+}
+
+/** Gives the profile a password, without which no second computer can sign in. */
+async function protect(client: SupabaseClient, userId: string, handle: string): Promise<string> {
+  const password = crypto.randomUUID()
+  const backup = { version: 1, algorithm: '-', kdf: '-', kdf_iterations: 1, salt: '-', ciphertext: '-' }
+  const row = { user_id: userId, ...backup, nonce: '-', aad: '-', updated_at: new Date().toISOString() }
+  await client.from('profile_key_backups').upsert(row).throwOnError()
+  const { error } = await client.functions.invoke('protect-profile', {
+    body: { password, stableAlias: true },
+  })
+  if (error) throw error
+  await signInWithPassword(client, handle, password) // the new password ended the old session
+  return password
 }

@@ -1,5 +1,4 @@
-import type { Attachment, AttachmentKind } from '../types.ts'
-import type { LocalCache } from '../cache/types.ts'
+import type { AttachmentKind } from '../types.ts'
 
 /** A file that is read piece by piece and never held whole. */
 export type FileSource = {
@@ -47,31 +46,4 @@ export type MediaService = {
   completeMediaUpload(path: string): Promise<void>
   getMediaDownloads(paths: readonly (string | undefined)[]): Promise<Map<string, MediaDownload>>
   removeExternalMedia(paths: readonly (string | undefined)[]): Promise<void>
-}
-
-/** Documents of up to 2 GiB, sealed and moved in chunks of 4 MiB. */
-export type FileTransfers = {
-  uploadFileParts(upload: {
-    attachment: Attachment
-    state: FileUploadState
-    /** Throws when the upload must stop. */
-    current: () => void
-    /** Stores the state, so that a later attempt goes on from there. */
-    save: () => Promise<void>
-    room: string
-    id: string
-    key: Uint8Array
-  }): Promise<void>
-  /** Gives the address of the readable file in the cache. */
-  downloadFileParts(download: {
-    cache: LocalCache
-    room: string
-    id: string
-    attachment: Attachment
-    key: Uint8Array
-    current: () => void
-    signal?: AbortSignal
-    progress?: (bytes: number, total: number) => void
-    expires?: string
-  }): Promise<string>
 }

@@ -1,0 +1,37 @@
+// Large documents are sealed in chunks, each of which can be sent, checked and opened alone.
+import { fromBase64, fromUtf8 } from '../../crypto/index.ts'
+import { validFileChunks } from '../../payloads/index.ts'
+import type { Attachment, FileChunks } from '../../types.ts'
+
+export const FILE_MAX_BYTES = 2 * 1024 ** 3
+export const FILE_CHUNK_BYTES = 4_194_304
+export const FILE_CHUNK_TAG_BYTES = 16
+
+export const validFileSize = (size: unknown): size is number =>
+  Number.isSafeInteger(size) && (size as number) >= 1 && (size as number) <= FILE_MAX_BYTES
+
+export const fileChunkCount = (size: number) => Math.ceil(size / FILE_CHUNK_BYTES)
+export const encryptedFileSize = (size: number) => size + FILE_CHUNK_TAG_BYTES * fileChunkCount(size)
+
+/** The additional data that all chunks of a file share; each one adds its number. */
+export const filePlace = (attachmentId: string, size: number) =>
+  `ruvo|attachment:${attachmentId}|v:2|size:${size}|chunk:${FILE_CHUNK_BYTES}`
+const ANY_FILE_PLACE = /^ruvo\|attachment:[^|]+\|v:2\|size:(\d+)\|chunk:4194304$/
+
+/** Some messages don't say that their file came in chunks, but its seal does. */
+export function fileChunkFormat({
+  kind,
+  fileChunks,
+  size,
+  encryptedAad,
+}: Attachment): FileChunks | undefined {
+  if (kind !== 'document') return undefined
+  if (validFileChunks(fileChunks)) return fileChunks
+  if (!validFileSize(size) || !encryptedAad || encryptedAad.length > 1024) return undefined
+  try {
+    const sealedSize = ANY_FILE_PLACE.exec(fromUtf8(fromBase64(encryptedAad)))?.[1]
+    return Number(sealedSize) === size ? { version: 1, chunkSize: FILE_CHUNK_BYTES } : undefined
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,70 @@
+// Small texts that the interface shows itself and can hand to an assistant.
+import { toBase64 } from '../crypto/index.ts'
+import type { Attachment } from '../types.ts'
+
+export const DOCUMENT_MAX_BYTES = 1024 ** 2
+
+export class DocumentAttachmentError extends Error {
+  readonly code: 'unsupported' | 'size' | 'encoding' | 'unavailable'
+
+  constructor(code: DocumentAttachmentError['code']) {
+    super(`document_${code}`)
+    this.name = 'DocumentAttachmentError'
+    this.code = code
+  }
+}
+
+export type BrainDocument = { id: string; name: string; mimeType: string; data: string; byteLength: number }
+
+// oxlint-disable-next-line no-control-regex
+const CONTROL = /[\u0000-\u001f\u007f]/
+// oxlint-disable-next-line no-control-regex
+const CONTROL_IN_TEXT = /[\u0000-\u0008\u000b\u000c\u000e-\u001f\u007f]/
+
+export const documentFileName = (name: unknown): name is string =>
+  typeof name === 'string' &&
+  name.length > 0 &&
+  name.length <= 240 &&
+  name === name.trim() &&
+  !CONTROL.test(name) &&
+  name.isWellFormed()
+
+export function documentMimeType(name: string): 'text/plain' | 'text/csv' {
+  const extension = documentFileName(name) && name.split('.').at(-1)!.toLowerCase()
+  if (extension === 'txt') return 'text/plain'
+  if (extension === 'csv') return 'text/csv'
+  throw new DocumentAttachmentError('unsupported')
+}
+
+export function decodeDocumentText(bytes: Uint8Array): string {
+  if (bytes.length < 1 || bytes.length > DOCUMENT_MAX_BYTES) throw new DocumentAttachmentError('size')
+  let text: string
+  try {
+    text = new TextDecoder('utf-8', { fatal: true }).decode(bytes)
+  } catch {
+    throw new DocumentAttachmentError('encoding')
+  }
+  if (CONTROL_IN_TEXT.test(text)) throw new DocumentAttachmentError('encoding')
+  return text
+}
+
+export async function readDocumentBytes(fetch: typeof globalThis.fetch, url: string): Promise<Uint8Array> {
+  if (!/^(blob|ruvo-media):/.test(url)) throw new DocumentAttachmentError('unavailable')
+  const answer = await fetch(url).catch(() => null)
+  if (!answer?.ok) throw new DocumentAttachmentError('unavailable')
+  const bytes = new Uint8Array(await answer.arrayBuffer())
+  decodeDocumentText(bytes)
+  return bytes
+}
+
+export async function readDocumentForBrain(
+  fetch: typeof globalThis.fetch,
+  { kind, localUri, fileName, mimeType }: Attachment,
+  id: string,
+): Promise<BrainDocument> {
+  const readable = kind === 'document' && localUri && documentFileName(fileName)
+  if (!readable || !['text/plain', 'text/csv'].includes(mimeType))
+    throw new DocumentAttachmentError('unavailable')
+  const bytes = await readDocumentBytes(fetch, localUri)
+  return { id, name: fileName, mimeType, data: toBase64(bytes), byteLength: bytes.length }
+}
