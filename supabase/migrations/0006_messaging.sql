@@ -65,7 +65,7 @@ begin
     where p.id <> me
       and (p.handle ^@ query and p.handle <> 'u_' || left(replace(p.id::text, '-', ''), 22)
         or not by_handle_only and (lower(p.display_name) ^@ query or key <> '' and p.search_key ^@ key))
-    order by p.handle <> query, not p.handle ^@ query, not lower(p.display_name) ^@ query, p.handle
+    order by p.handle <> query, not p.handle ^@ query, p.handle
     limit 30;
 end $$;
 

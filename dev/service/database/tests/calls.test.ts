@@ -1,0 +1,258 @@
+import { expect, test } from 'vitest'
+import { type Case, openStage, type Step } from './stage.ts'
+import { call, direct, group, id, people } from './world.ts'
+
+const { play } = openStage()
+const { anna, boris, vera } = people
+const run = (_what: string, steps: Step[], answer: unknown) => expect(play(...steps)).resolves.toEqual(answer)
+
+// The group is being rung already: Anna called, Boris and Vera hear it.
+const quiet: Step = ['server', 'delete from audio_calls']
+const start = (chat: string) => `select start_audio_call('${chat}') ->> 'status'`
+const answer = (accept: boolean) => `select answer_audio_call('${call}', ${accept}) ->> 'status'`
+const end = `select end_audio_call('${call}') ->> 'status'`
+const beat = `select heartbeat_audio_call('${call}')`
+const later = (seconds: number): Step => [
+  'server',
+  `update audio_calls set created_at = created_at - interval '${seconds} s', answered_at = answered_at - interval '${seconds} s';
+   update audio_call_participants set joined_at = joined_at - interval '${seconds} s'`,
+]
+const housekeeping: Step = ['server', 'select private.housekeeping()']
+const rows: Step = [
+  'server',
+  `select string_agg(handle || ':' || status, ' ' order by handle) from audio_call_participants join profiles on id = user_id`,
+]
+const status: Step = ['server', 'select status from audio_calls']
+const members = (count: number): Step => [
+  'server',
+  `insert into auth.users (id, raw_user_meta_data) select ('00000000-0000-4000-b000-' || lpad(n::text, 12, '0'))::uuid,
+     jsonb_build_object('handle', 'person_' || n) from generate_series(1, ${count}) n;
+   insert into conversation_members (conversation_id, user_id) select '${group}', id from profiles where handle like 'person%'`,
+]
+
+test.each<Case>([
+  [
+    'a direct one rings',
+    [quiet, ['anna', `select start_video_call('${direct}') - 'id' - 'created_at' - 'last_heartbeat_at'`]],
+    {
+      conversation_id: direct,
+      caller_id: anna,
+      callee_id: boris,
+      media_kind: 'video',
+      status: 'ringing',
+      answered_at: null,
+      ended_at: null,
+    },
+  ],
+  [
+    'it is found again after a reload',
+    [quiet, ['anna', start(direct)], ['boris', `select get_open_audio_call() ->> 'caller_id'`]],
+    anna,
+  ],
+  ['nothing open is null, not an empty row', [['dina', 'select get_open_audio_call()']], null],
+  [
+    'who is being rung is busy',
+    [
+      ['boris', start(direct)],
+      ['anna', start(direct)],
+    ],
+    'USER_BUSY',
+  ],
+  [
+    'an older own call ends',
+    [
+      ['anna', start(group)],
+      ['server', `select status from audio_calls where id = '${call}'`],
+    ],
+    'ended',
+  ],
+  ['eight people at most', [quiet, members(6), ['anna', start(group)]], 'GROUP_CALL_TOO_LARGE'],
+  ['eight may', [quiet, members(5), ['anna', start(group)]], 'ringing'],
+  [
+    'nobody is free',
+    [
+      ['vera', answer(true)],
+      ['boris', start(group)],
+    ],
+    'NO_AVAILABLE_PARTICIPANTS',
+  ],
+  ['strangers ring nobody', [['dina', start(direct)]], 'Чат не найден'],
+  ['answering begins the talk', [['boris', answer(true)]], 'active'],
+  [
+    'only once',
+    [
+      ['boris', answer(true)],
+      ['boris', answer(true)],
+    ],
+    'Звонок принят на другом устройстве',
+  ],
+  ['one refusal leaves the others ringing', [['boris', answer(false)]], 'ringing'],
+  [
+    'the last refusal ends it',
+    [
+      ['boris', answer(false)],
+      ['vera', answer(false)],
+    ],
+    'declined',
+  ],
+  [
+    'a late refusal is no refusal',
+    [later(45), ['boris', answer(false)], ['vera', answer(false)], rows],
+    'anna:left boris:missed vera:missed',
+  ],
+  [
+    'nobody answers a finished one',
+    [
+      ['anna', end],
+      ['boris', answer(true)],
+    ],
+    'CALL_ALREADY_FINISHED',
+  ],
+  ['nor somebody else’s', [['dina', answer(true)]], 'CALL_NOT_FOUND'],
+  [
+    'who refused cannot answer any more',
+    [
+      ['boris', answer(false)],
+      ['boris', answer(true)],
+    ],
+    'CALL_ALREADY_FINISHED',
+  ],
+  ['hanging up while it rings', [['anna', end], rows], 'anna:left boris:missed vera:missed'],
+  [
+    'the last two end it together',
+    [
+      ['boris', answer(true)],
+      ['vera', answer(false)],
+      ['boris', end],
+    ],
+    'ended',
+  ],
+  [
+    'three go on as two',
+    [
+      ['boris', answer(true)],
+      ['vera', answer(true)],
+      ['boris', end],
+    ],
+    'active',
+  ],
+  ['ending what one is not in', [['dina', end]], null],
+  [
+    'a heartbeat keeps one in',
+    [
+      ['boris', answer(true)],
+      ['vera', answer(false)],
+      later(91),
+      ['anna', beat],
+      ['boris', beat],
+      housekeeping,
+      status,
+    ],
+    'active',
+  ],
+  [
+    'silence ends it',
+    [['boris', answer(true)], ['vera', answer(false)], later(91), ['anna', beat], housekeeping, status],
+    'ended',
+  ],
+  ['no heartbeat without having answered', [['boris', beat]], 'CALL_ALREADY_FINISHED'],
+  ['it rings a minute', [later(61), housekeeping, status], 'missed'],
+  [
+    'signals go five minutes after it',
+    [
+      ['anna', end],
+      ['server', `update audio_calls set ended_at = now() - interval '6 min'`],
+      housekeeping,
+      ['server', 'select count(*) from audio_call_signals'],
+    ],
+    0,
+  ],
+])('a call: %s', run)
+
+const history = (extra = '') => `get_conversation_call_history('${group}'${extra})`
+const outcome = (who: 'anna' | 'boris' | 'vera'): Step => [
+  who,
+  `select ${history()} -> 'items' -> 0 ->> 'outcome'`,
+]
+test.each<Case>([
+  [
+    'answered, for the caller',
+    [['boris', answer(true)], ['vera', answer(false)], ['anna', end], outcome('anna')],
+    'completed',
+  ],
+  [
+    'answered, for who took it',
+    [['boris', answer(true)], ['vera', answer(false)], ['anna', end], outcome('boris')],
+    'completed',
+  ],
+  [
+    'answered, for who did not',
+    [['boris', answer(true)], ['boris', end], ['anna', end], outcome('vera')],
+    'missed',
+  ],
+  ['hung up, for the caller', [['anna', end], outcome('anna')], 'cancelled'],
+  ['hung up, for the others', [['anna', end], outcome('vera')], 'missed'],
+  ['rung out, for the caller', [later(61), housekeeping, outcome('anna')], 'unanswered'],
+  [
+    'refused, for the caller',
+    [['boris', answer(false)], ['vera', answer(false)], outcome('anna')],
+    'declined',
+  ],
+  ['refused, for who refused', [['boris', answer(false)], ['anna', end], outcome('boris')], 'declined'],
+  ['broken off', [['server', `update audio_calls set status = 'failed'`], outcome('vera')], 'failed'],
+  ['open ones are no history yet', [['anna', `select ${history()} -> 'items'`]], []],
+  [
+    'hidden for oneself only, on every computer',
+    [
+      ['anna', end],
+      ['anna', `select delete_conversation_call_history('${group}', '{${call}}')`],
+      [
+        'anna',
+        `select jsonb_array_length(${history()} -> 'items') = 0 and ${history()} ->> 'deletionRevision' is not null`,
+      ],
+    ],
+    true,
+  ],
+  [
+    'cleared with the chat, for all',
+    [
+      ['anna', end],
+      ['boris', `select clear_conversation_history('${group}')`],
+      ['vera', `select ${history()} -> 'items'`],
+    ],
+    [],
+  ],
+  [
+    'gone with the retention',
+    [
+      ['anna', end],
+      later(3600),
+      ['anna', `select set_conversation_retention('${group}', 5)`],
+      ['vera', `select ${history()} -> 'items'`],
+    ],
+    [],
+  ],
+  [
+    'by pages, with one more to see whether there are others',
+    [
+      quiet,
+      [
+        'server',
+        `insert into audio_calls (id, conversation_id, caller_id, media_kind, status, created_at)
+          select ('00000000-0000-4000-8000-0000000010' || n)::uuid, '${group}', '${anna}', 'audio', 'ended', '2024-01-01' from generate_series(10, 14) n;
+        insert into audio_call_participants select id, '${vera}', 'missed' from audio_calls`,
+      ],
+      [
+        'vera',
+        `select jsonb_path_query_array(${history(`, '2024-01-01', '${id(1013)}', 2`)}, '$.items[*].id')`,
+      ],
+    ],
+    [id(1012), id(1011), id(1010)],
+  ],
+  ['not for strangers', [['dina', `select ${history()}`]], 'Чат не найден'],
+  [
+    'a hundred at once',
+    [['anna', `select delete_conversation_call_history('${group}', '{}')`]],
+    'За один раз можно удалить от одного до ста звонков.',
+  ],
+])('the history of calls: %s', run)
