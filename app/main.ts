@@ -99,7 +99,7 @@ async function start() {
       showWindow,
       checkNotifications: () => void notifications?.check(true),
       checkForUpdates: () => void updates.check(),
-      restartToUpdate: updates.restart,
+      restartToUpdate: () => updates.restart(),
       quit: () => app.quit(),
     },
   })
@@ -122,7 +122,8 @@ async function start() {
   const window = await openWindow()
   if (selfCheck) {
     await runSelfCheck(window, process.env)
-    return app.quit()
+    app.quit()
+    return
   }
   void notifications?.check()
   if (app.isPackaged) updates.configure((await import('electron-updater')).default.autoUpdater)

@@ -55,36 +55,36 @@ export function createCallPermissions(options: {
 
   const guarded = options.platform === 'darwin' && !options.unattended
 
-  return {
-    async request(caller: Caller, kind: unknown) {
-      const wanted = typeof kind === 'string' && Object.hasOwn(devices, kind) && devices[kind]
-      if (!wanted) return false
-      if (!guarded) return !options.unattended
-      return enqueue(async () => {
-        for (const device of wanted) {
-          if (await isGranted(device, caller)) continue
-          if (caller.isTrusted()) await explain(device, caller)
-          return false
-        }
-        return caller.isTrusted()
-      })
-    },
-
-    /** Once after sign-in: every device is asked for, also when the first one is refused. */
-    async setup(caller: Caller) {
-      if (!guarded) return !options.unattended
-      setup ??= enqueue(async () => {
-        if (!caller.isTrusted()) return false
-        await options.beforeSetup()
-        let all = true
-        for (const device of devices.video) {
-          if (await isGranted(device, caller)) continue
-          all = false
-          if (caller.isTrusted()) await explain(device, caller)
-        }
-        return all && caller.isTrusted()
-      })
-      return setup
-    },
+  async function request(caller: Caller, kind: unknown) {
+    const wanted = typeof kind === 'string' && Object.hasOwn(devices, kind) && devices[kind]
+    if (!wanted) return false
+    if (!guarded) return !options.unattended
+    return enqueue(async () => {
+      for (const device of wanted) {
+        if (await isGranted(device, caller)) continue
+        if (caller.isTrusted()) await explain(device, caller)
+        return false
+      }
+      return caller.isTrusted()
+    })
   }
+
+  /** Once after sign-in: every device is asked for, also when the first one is refused. */
+  async function setupOnce(caller: Caller) {
+    if (!guarded) return !options.unattended
+    setup ??= enqueue(async () => {
+      if (!caller.isTrusted()) return false
+      await options.beforeSetup()
+      let all = true
+      for (const device of devices.video) {
+        if (await isGranted(device, caller)) continue
+        all = false
+        if (caller.isTrusted()) await explain(device, caller)
+      }
+      return all && caller.isTrusted()
+    })
+    return setup
+  }
+
+  return { request, setup: setupOnce }
 }

@@ -119,6 +119,8 @@ function givenBytes({ bytes, mimeType, fileName }: Record<string, unknown>): Sav
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null
 
-// oxlint-disable-next-line no-control-regex -- these are what a file name must not hold
 const isFileName = (value: unknown): value is string =>
-  typeof value === 'string' && /^[^/\\\u0000-\u001f\u007f]{1,240}$/.test(value)
+  typeof value === 'string' &&
+  value.length >= 1 &&
+  value.length <= 240 &&
+  !value.split('').some((sign) => sign < ' ' || '/\\\u007f'.includes(sign))

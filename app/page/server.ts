@@ -1,6 +1,7 @@
 import { existsSync, statSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
+import type { ServerResponse } from 'node:http'
 import { basename, extname, isAbsolute, join, relative, resolve } from 'node:path'
 import { listenOnOwnPort } from './port.ts'
 
@@ -37,21 +38,25 @@ export async function startPageServer(options: {
 
   const server = createServer((request, response) => {
     const file = resolveRequestPath(webRoot, request.url ?? '/')
-    if (!file) return void response.writeHead(403).end('Forbidden')
-    const isIndex = basename(file) === 'index.html'
-    readFile(file).then(
-      (bytes) => {
-        response.writeHead(200, {
-          'Content-Type': mimeTypes[extname(file).toLowerCase()] ?? 'application/octet-stream',
-          'Cache-Control': isIndex ? 'no-store' : 'public, max-age=31536000, immutable',
-          'X-Content-Type-Options': 'nosniff',
-          'Referrer-Policy': 'no-referrer',
-        })
-        response.end(isIndex ? dress(bytes.toString()) : bytes)
-      },
-      () => response.writeHead(500).end('Could not load Talvek'),
-    )
+    if (file) void send(file, response)
+    else response.writeHead(403).end('Forbidden')
   })
+
+  async function send(file: string, response: ServerResponse) {
+    const isIndex = basename(file) === 'index.html'
+    try {
+      const bytes = await readFile(file)
+      response.writeHead(200, {
+        'Content-Type': mimeTypes[extname(file).toLowerCase()] ?? 'application/octet-stream',
+        'Cache-Control': isIndex ? 'no-store' : 'public, max-age=31536000, immutable',
+        'X-Content-Type-Options': 'nosniff',
+        'Referrer-Policy': 'no-referrer',
+      })
+      response.end(isIndex ? dress(bytes.toString()) : bytes)
+    } catch {
+      response.writeHead(500).end('Could not load Talvek')
+    }
+  }
 
   const port = await listenOnOwnPort(userData, (port) => {
     const { promise, resolve, reject } = Promise.withResolvers<void>()

@@ -2,26 +2,26 @@ import { Menu } from 'electron'
 
 /** macOS shows a menu bar and takes the usual keys from it; other systems get none. */
 export function setApplicationMenu(platform: NodeJS.Platform) {
-  if (platform !== 'darwin') return Menu.setApplicationMenu(null)
-  Menu.setApplicationMenu(
-    Menu.buildFromTemplate([
-      {
-        label: 'Talvek',
-        submenu: [
-          { role: 'about', label: 'О Talvek' },
-          { type: 'separator' },
-          { role: 'services' },
-          { type: 'separator' },
-          { role: 'hide', label: 'Скрыть Talvek' },
-          { role: 'hideOthers' },
-          { role: 'unhide' },
-          { type: 'separator' },
-          { role: 'quit', label: 'Завершить Talvek' },
-        ],
-      },
-      { role: 'editMenu' },
-      { role: 'viewMenu' },
-      { role: 'windowMenu' },
-    ]),
-  )
+  Menu.setApplicationMenu(platform === 'darwin' ? macosMenu() : null)
 }
+
+const macosMenu = () =>
+  Menu.buildFromTemplate([
+    {
+      label: 'Talvek',
+      submenu: [
+        { role: 'about', label: 'О Talvek' },
+        { type: 'separator' },
+        { role: 'services' },
+        { type: 'separator' },
+        { role: 'hide', label: 'Скрыть Talvek' },
+        { role: 'hideOthers' },
+        { role: 'unhide' },
+        { type: 'separator' },
+        { role: 'quit', label: 'Завершить Talvek' },
+      ],
+    },
+    { role: 'editMenu' },
+    { role: 'viewMenu' },
+    { role: 'windowMenu' },
+  ])

@@ -1,4 +1,4 @@
-import type { BrowserWindow, IpcMainInvokeEvent, WebFrameMain } from 'electron'
+import type { BrowserWindow, IpcMainInvokeEvent, WebContents, WebFrameMain } from 'electron'
 
 export type Trust = ReturnType<typeof createTrust>
 
@@ -9,28 +9,28 @@ export function createTrust({ window }: { window: () => BrowserWindow | undefine
   const isTrustedOrigin = (url: string) =>
     localOrigin !== undefined && (url === localOrigin || url.startsWith(`${localOrigin}/`))
 
+  function isOwnPage(page: WebContents | null) {
+    const main = window()
+    return main !== undefined && !main.isDestroyed() && page === main.webContents
+  }
+
+  function isTrustedFrame(frame: WebFrameMain | null | undefined) {
+    const main = window()
+    if (!main || main.isDestroyed() || !frame) return false
+    try {
+      return frame === main.webContents.mainFrame && isTrustedOrigin(frame.url)
+    } catch {
+      return false // the frame has gone
+    }
+  }
+
   return {
     /** Until this is called nothing is trusted. */
     trustOrigin: (origin: string) => void (localOrigin = origin),
     isTrustedOrigin,
-
-    isOwnPage(page: Electron.WebContents | null) {
-      const main = window()
-      return main !== undefined && !main.isDestroyed() && page === main.webContents
-    },
-
-    isTrustedFrame(frame: WebFrameMain | null | undefined) {
-      const main = window()
-      if (!main || main.isDestroyed() || !frame) return false
-      try {
-        return frame === main.webContents.mainFrame && isTrustedOrigin(frame.url)
-      } catch {
-        return false // the frame has gone
-      }
-    },
-
-    isTrustedSender(event: Pick<IpcMainInvokeEvent, 'sender' | 'senderFrame'>) {
-      return this.isOwnPage(event.sender) && this.isTrustedFrame(event.senderFrame)
-    },
+    isOwnPage,
+    isTrustedFrame,
+    isTrustedSender: ({ sender, senderFrame }: Pick<IpcMainInvokeEvent, 'sender' | 'senderFrame'>) =>
+      isOwnPage(sender) && isTrustedFrame(senderFrame),
   }
 }

@@ -35,7 +35,8 @@ export function createUpdates(options: {
     if (!updater || checking) return
     setChecking(true)
     try {
-      await updater.checkForUpdates()
+      const found = await updater.checkForUpdates()
+      found?.downloadPromise?.catch(() => {}) // told by the updater's error event
     } catch (error) {
       console.warn('Talvek update check failed:', messageOf(error))
     }
@@ -77,8 +78,8 @@ export function createUpdates(options: {
       updater.on('error', (error) => {
         if (restarting) options.setQuitting(false)
         restarting = false
+        if (!checking) console.warn('Talvek updater error:', messageOf(error)) // a failed check tells of itself
         setChecking(false)
-        console.warn('Talvek updater error:', messageOf(error))
       })
       setTimeout(() => void check(), 10_000).unref()
     },
