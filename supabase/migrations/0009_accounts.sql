@@ -1,4 +1,4 @@
--- Accounts: names, their end, and what guards the doors.
+-- Accounts: handles, names, computers signed out from afar, and an account's end.
 
 create function public.is_handle_available(requested_handle text) returns boolean
 language sql stable security definer set search_path = '' as $$
@@ -109,19 +109,6 @@ begin
   end if;
   perform private.sign_out_device(target_device_id);
 end $$;
-
--- Counting attempts, for passwords and whatever else can be guessed.
-
-create function private.note_attempt(bucket text) returns void
-language sql set search_path = '' as $$
-  insert into private.attempts (bucket) values (note_attempt.bucket)
-$$;
-
-create function private.too_many_attempts(bucket text, allowed integer, span interval) returns boolean
-language sql stable set search_path = '' as $$
-  select count(*) >= allowed from private.attempts a
-  where a.bucket = too_many_attempts.bucket and a.at > clock_timestamp() - span
-$$;
 
 grant execute on function
   public.is_handle_available(text),
