@@ -88,6 +88,7 @@ export async function openLocalCache({
 
     roomEpoch: removals.roomEpoch,
     isRemoved: removals.isRemoved,
+    isRemovedNow: removals.isRemovedNow,
     beginHistoryRead: removals.beginHistoryRead,
     async reconcileLiveMessageIds(read, ids) {
       await removals.reconcileLiveMessageIds(read, ids)

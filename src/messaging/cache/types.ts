@@ -33,6 +33,8 @@ export type LocalCache = {
 
   roomEpoch(conversationId: string): number
   isRemoved(messageId: string): Promise<boolean>
+  /** Removed since the cache was opened; without asking the database. */
+  isRemovedNow(messageId: string): boolean
   beginHistoryRead(conversationId: string): HistoryRead
   /** Forgets removals of messages that the service still lists, unless something was removed meanwhile. */
   reconcileLiveMessageIds(read: HistoryRead, messageIds: readonly string[]): Promise<void>
@@ -93,7 +95,7 @@ export type LocalCache = {
   /** In the order in which they were written. */
   outbox(): Promise<QueuedEntry[]>
   hasPendingOutbox(): Promise<boolean>
-  putOutbox(entry: QueuedEntry): Promise<void>
+  putOutbox<Entry extends QueuedEntry>(entry: Entry): Promise<void>
   removeOutbox(entryId: string, media?: readonly MediaName[]): Promise<void>
 }
 
