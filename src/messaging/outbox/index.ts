@@ -1,1 +1,2 @@
 export type * from './types.ts'
+export { createOutbox } from './outbox.ts'

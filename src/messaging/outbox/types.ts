@@ -1,19 +1,20 @@
-import type { QueuedEntry } from '../cache/types.ts'
+import type { QueuedEntry } from '../cache/index.ts'
+import type { FileUploadState } from '../transfer/index.ts'
 import type { EncryptedEnvelope, Message } from '../types.ts'
-import type { FileUploadState } from '../transfer/types.ts'
 
 export type OutboxItem = {
   message: Message
   envelope?: EncryptedEnvelope
-  /** Came after the envelope was made: sent as an update after the message itself. */
+  /** Came after the envelope was made: sent as an update, after the message itself. */
   edit?: { envelope: EncryptedEnvelope; editedAt: string }
-  /** A file sealed as a whole. */
-  file?: { nonce: string; aad: string; size: number; path?: string; uploaded?: boolean }
-  /** A document sealed in chunks. */
+  /** A file that is sealed as a whole: the same seal each time, so a resumed upload fits what is there. */
+  file?: { nonce: string; aad: string; path?: string; uploaded?: boolean }
+  /** A document that is sealed in chunks. */
   chunkedFile?: FileUploadState
 }
 
-export type OutboxEntry = QueuedEntry & {
+/** One message, or an album. Never changed in place: each step stores a new record. */
+export type OutboxEntry = Omit<QueuedEntry, 'items'> & {
   items: OutboxItem[]
   attempts: number
   /** Milliseconds since the epoch. */
@@ -24,7 +25,7 @@ export type OutboxEntry = QueuedEntry & {
 
 /** Sends messages, however long it takes and whatever happens meanwhile. */
 export type Outbox = {
-  /** Messages of one conversation, an album or one alone. False when no cache is open for the sender. */
+  /** Messages of one conversation: an album, or one alone. False when no cache is open for the sender. */
   enqueueMessages(messages: readonly Message[]): Promise<boolean>
   /** Forced: without regard to the delay after a failure. */
   flushOutbox(force?: boolean): Promise<void>

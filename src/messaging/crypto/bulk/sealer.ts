@@ -89,8 +89,9 @@ export function createSealer({
     encryptMediaBytes,
     decryptMediaBytes,
 
-    async encryptBytesRawAsync(bytes: Uint8Array, key: Uint8Array, attachmentId: string) {
-      const nonce = randomBytes(NONCE_BYTES)
+    /** `again` is the nonce of an earlier sealing of the very same bytes: an interrupted upload goes on with it. */
+    async encryptBytesRawAsync(bytes: Uint8Array, key: Uint8Array, attachmentId: string, again?: string) {
+      const nonce = again === undefined ? randomBytes(NONCE_BYTES) : fromBase64(again)
       const aad = toUtf8(attachmentPlace(attachmentId))
       const ciphertext = await encryptMediaBytes(bytes, key, nonce, aad)
       return { ciphertext, nonce: toBase64(nonce), aad: toBase64(aad) } satisfies SealedBytes

@@ -1,0 +1,290 @@
+import type { MessageWrites } from '../backend/messageWrites.ts'
+import type { CacheSessions, LocalCache } from '../cache/index.ts'
+import { isReady, ready, type Sealer } from '../crypto/index.ts'
+import type { ConversationKeys } from '../keys/index.ts'
+import type {
+  FileUpload,
+  FileUploadState,
+  MediaService,
+  OpenFileSource,
+  TransferProgresses,
+} from '../transfer/index.ts'
+import type { Message } from '../types.ts'
+import { laneOf, LANES, messageIdsOf, stagedFilesOf, type Lane } from './entries.ts'
+import { createHolds } from './holds.ts'
+import { createPreparing, sealPayload } from './preparing.ts'
+import { createSending } from './sending.ts'
+import { createStaging } from './staging.ts'
+import type { Outbox, OutboxEntry, OutboxItem } from './types.ts'
+
+/** On the cache as it is, once more, and on a fresh one, once more. */
+const ATTEMPTS_TO_STORE = 4
+
+type Runner = { requested: boolean; force: boolean; done: Promise<void> }
+
+export function createOutbox({
+  caches,
+  keys,
+  writes,
+  media,
+  uploadFile,
+  openSource,
+  progresses,
+  sealer,
+  fetch,
+  now,
+}: {
+  caches: CacheSessions
+  keys: Pick<ConversationKeys, 'resolveConversationKey' | 'knownConversationKey'>
+  writes: Pick<
+    MessageWrites,
+    'insertEncryptedMessage' | 'insertEncryptedMessageBatch' | 'updateEncryptedMessage'
+  >
+  media: MediaService
+  uploadFile: (upload: FileUpload) => Promise<FileUploadState>
+  openSource: OpenFileSource
+  progresses: Pick<TransferProgresses, 'setFileTransferProgress'>
+  sealer: Sealer
+  fetch: typeof globalThis.fetch
+  now: () => number
+}): Outbox {
+  const listeners = new Set<(messages: Message[]) => void>()
+  const runners = new WeakMap<LocalCache, Map<Lane, Runner>>()
+  /** How many attempts an entry had when the listeners last heard of it. */
+  const reported = new Map<string, number>()
+  /** Caches that failed to write. The shell mends what it can, so only the second time counts. */
+  const troubled = new WeakSet<LocalCache>()
+  const holds = createHolds()
+  const stage = createStaging({ fetch, openSource })
+  const prepare = createPreparing({ fetch, media, uploadFile, sealer })
+  const send = createSending({ caches, keys, writes, prepare, holds, report, uploading, now })
+
+  const entriesOf = (cache: LocalCache) => cache.outbox() as Promise<OutboxEntry[]>
+
+  function report(cache: LocalCache, messages: readonly Message[]) {
+    if (caches.activeLocalCache() !== cache) return
+    for (const listener of listeners)
+      listener(
+        messages.map((message) => ({
+          ...message,
+          attachment: message.attachment && { ...message.attachment },
+        })),
+      )
+  }
+
+  function uploading(message: Message, fraction: number) {
+    progresses.setFileTransferProgress(message.id, { direction: 'upload', fraction })
+  }
+
+  /** How an entry stands, told once for each change of it. */
+  async function reportEntry(cache: LocalCache, entry: OutboxEntry) {
+    if (reported.get(entry.id) === entry.attempts) return
+    reported.set(entry.id, entry.attempts)
+    const messages = entry.items.map(async ({ message }): Promise<Message> => {
+      const { attachment, id } = message
+      const localUri =
+        attachment && ((await cache.media(id, attachment.mimeType, attachment.size)) ?? undefined)
+      return {
+        ...message,
+        status: entry.attempts ? 'failed' : 'sending',
+        attachment: attachment && { ...attachment, localUri },
+      }
+    })
+    report(cache, await Promise.all(messages))
+  }
+
+  async function runLane(cache: LocalCache, lane: Lane, runner: Runner) {
+    const attempted = new Set<string>()
+    while (runner.requested && caches.activeLocalCache() === cache) {
+      const { force } = runner
+      runner.requested = false
+      runner.force = false
+      /** Conversations with a text that must go first. */
+      const waiting = new Set<string>()
+      for (const entry of await entriesOf(cache)) {
+        if (laneOf(entry) !== lane) continue
+        if (caches.activeLocalCache() !== cache) return
+        await reportEntry(cache, entry)
+        const ids = messageIdsOf(entry)
+        const later = attempted.has(entry.id) || holds.isHeld(ids) || (!force && entry.nextAttempt > now())
+        if (later || (lane === 'text' && waiting.has(entry.room))) {
+          waiting.add(entry.room)
+          continue
+        }
+        attempted.add(entry.id)
+        if ((await holds.working(ids, () => attempt(cache, entry))) === 'waiting') waiting.add(entry.room)
+      }
+    }
+  }
+
+  async function attempt(cache: LocalCache, entry: OutboxEntry) {
+    const time = new Date(now()).toISOString()
+    const messages = entry.items.map(({ message }) => message)
+    if (messages.some(({ expiresAt }) => expiresAt && expiresAt <= time)) {
+      await cache.removeOutbox(entry.id, stagedFilesOf(messages))
+      return 'done'
+    }
+    const outcome = await send(cache, entry)
+    for (const { id } of messages) progresses.setFileTransferProgress(id)
+    if (outcome === 'waiting') {
+      const left = (await entriesOf(cache)).find(({ id }) => id === entry.id)
+      if (left) await reportEntry(cache, left)
+    } else {
+      reported.delete(entry.id)
+    }
+    return outcome
+  }
+
+  function runLaneOf(cache: LocalCache, lane: Lane, force: boolean): Promise<void> {
+    const lanes = runners.get(cache) ?? new Map<Lane, Runner>()
+    runners.set(cache, lanes)
+    const running = lanes.get(lane)
+    if (running) {
+      running.requested = true
+      running.force ||= force
+      return running.done
+    }
+    const runner: Runner = { requested: true, force, done: Promise.resolve() }
+    lanes.set(lane, runner)
+    runner.done = runLane(cache, lane, runner)
+      .catch((error) => (isCacheFailure(error) ? afterTrouble(cache) : undefined))
+      .then(() => {})
+      .catch(() => {}) // the next flush tries again
+      .finally(() => lanes.delete(lane))
+    return runner.done
+  }
+
+  async function flushOutbox(force = false) {
+    const cache = caches.activeLocalCache()
+    if (!cache) return
+    await ready()
+    await Promise.all(LANES.map((lane) => runLaneOf(cache, lane, force)))
+  }
+
+  /** Without waiting: lanes report for themselves. */
+  const flushSoon = (force?: boolean) => void flushOutbox(force).catch(() => {})
+
+  /** A text whose key is at hand is sealed at once, so that a single write stands between it and its way. */
+  function newItem(message: Message): OutboxItem {
+    const key = isReady() && !message.attachment && keys.knownConversationKey(message.conversationId)
+    return key ? { message, envelope: sealPayload(message, key) } : { message }
+  }
+
+  async function store(cache: LocalCache, messages: readonly Message[]) {
+    const order = cache.nextOutboxOrder()
+    const staged: Message[] = []
+    try {
+      for (const message of messages) staged.push(await stage(cache, message))
+      const [{ id, conversationId, attachment }] = staged
+      const entry: OutboxEntry = {
+        id: attachment?.album?.id ?? id,
+        room: conversationId,
+        order,
+        items: staged.map((message) => newItem(withoutUri(message))),
+        attempts: 0,
+        nextAttempt: 0,
+      }
+      reported.set(entry.id, 0) // whoever wrote it knows
+      await cache.putOutbox(entry)
+      return staged
+    } catch (error) {
+      for (const { id, mime } of stagedFilesOf(staged)) await cache.discardMedia(id, mime).catch(() => {})
+      throw error
+    }
+  }
+
+  /** Where to try again after a cache failed to write: a fresh one takes over what the old one held. */
+  async function afterTrouble(cache: LocalCache) {
+    if (!cache.valid) return caches.getLocalCache(cache.userId)
+    if (troubled.has(cache)) return caches.replaceLocalCache(cache)
+    troubled.add(cache)
+    return cache
+  }
+
+  async function removeItems(cache: LocalCache, messageIds: ReadonlySet<string>) {
+    for (const entry of await entriesOf(cache)) {
+      const gone = entry.items.filter(({ message }) => messageIds.has(message.id))
+      if (!gone.length) continue
+      const items = entry.items.filter((item) => !gone.includes(item))
+      await (items.length ? cache.putOutbox({ ...entry, items }) : cache.removeOutbox(entry.id))
+      for (const { id, mime } of stagedFilesOf(gone.map(({ message }) => message)))
+        await cache.discardMedia(id, mime).catch(() => {})
+    }
+  }
+
+  async function cancelQueuedMessages(messageIds: readonly string[], serverStep = async () => {}) {
+    await holds.hold(messageIds, async () => {
+      await serverStep()
+      const cache = await caches.getLocalCache()
+      if (cache) await removeItems(cache, new Set(messageIds))
+    })
+    flushSoon() // others may have waited behind these
+  }
+
+  return {
+    async enqueueMessages(messages) {
+      const { senderId } = messages[0]
+      let cache = await caches.getLocalCache(senderId)
+      for (let attempt = 1; cache; attempt += 1) {
+        try {
+          const staged = await store(cache, messages)
+          if (staged.some(({ attachment }) => attachment)) report(cache, staged)
+          flushSoon()
+          return true
+        } catch (error) {
+          if (!isCacheFailure(error) || attempt === ATTEMPTS_TO_STORE) throw error
+          cache = await afterTrouble(cache)
+        }
+      }
+      return false
+    },
+
+    flushOutbox,
+
+    async editQueuedText(message, envelope) {
+      const { id, senderId, editedAt, plaintext } = message
+      const cache = await caches.getLocalCache(senderId)
+      if (!cache) return false
+      const edited = await holds.hold([id], async () => {
+        const entry = (await entriesOf(cache)).find((other) => messageIdsOf(other).includes(id))
+        const item = entry?.items.find((other) => other.message.id === id)
+        if (!entry || !item) return false
+        if (item.message.kind !== 'text' || item.message.senderId !== senderId || !editedAt)
+          throw new Error('outbox_edit_invalid')
+        const next: Message = { ...item.message, plaintext, editedAt, status: 'sending' }
+        // The first envelope may have reached the service already.
+        const seal = item.envelope ? { edit: { envelope, editedAt } } : { envelope }
+        const changed: OutboxItem = { ...item, message: next, ...seal }
+        const items = entry.items.map((other) => (other === item ? changed : other))
+        await cache.putOutbox({ ...entry, items, attempts: 0, nextAttempt: 0 })
+        report(cache, [changed.message])
+        return true
+      })
+      if (edited) flushSoon(true)
+      return edited
+    },
+
+    cancelQueuedMessages,
+
+    async cancelQueuedRoom(conversationId, serverStep) {
+      const cache = await caches.getLocalCache()
+      const entries = cache ? await entriesOf(cache) : []
+      const ids = entries.filter(({ room }) => room === conversationId).flatMap(messageIdsOf)
+      await cancelQueuedMessages(ids, serverStep)
+    },
+
+    observeOutbox(listener) {
+      listeners.add(listener)
+      reported.clear() // the new listener hears of everything once
+      return () => void listeners.delete(listener)
+    },
+  }
+}
+
+/** The address of a file holds for this session of the cache only. */
+const withoutUri = (message: Message): Message =>
+  message.attachment ? { ...message, attachment: { ...message.attachment, localUri: undefined } } : message
+
+/** The shell's own failures, as a full disk or a damaged database; not a conversation that is gone. */
+const isCacheFailure = (error: unknown) =>
+  error instanceof Error && /cache_(operation_failed|unavailable|session_changed)/.test(error.message)

@@ -1,0 +1,125 @@
+import type { LocalCache } from '../cache/index.ts'
+import { encryptMessage, type Sealer } from '../crypto/index.ts'
+import { serializeAttachmentPayload, serializeTextPayload } from '../payloads/index.ts'
+import { newFileUpload, type FileUpload, type FileUploadState, type MediaService } from '../transfer/index.ts'
+import type { EncryptedEnvelope, Message } from '../types.ts'
+import type { OutboxItem } from './types.ts'
+
+export type Preparation = {
+  cache: LocalCache
+  key: Uint8Array
+  /** Throws when the message must not be sent any more, or not now. */
+  current: () => void
+  /** Stores a finished step; the next one begins after that. */
+  save: (item: OutboxItem) => Promise<void>
+  uploading: (message: Message, fraction: number) => void
+}
+
+/** Brings one message to the point where only its row is missing at the service. */
+export function createPreparing({
+  fetch,
+  media,
+  uploadFile,
+  sealer,
+}: {
+  fetch: typeof globalThis.fetch
+  media: MediaService
+  uploadFile: (upload: FileUpload) => Promise<FileUploadState>
+  sealer: Sealer
+}) {
+  /** The readable copy; it is needed until the sealed file lies at the service. */
+  async function originalOf(cache: LocalCache, { id, attachment }: Message) {
+    const uri = await cache.media(id, attachment!.mimeType, attachment!.size)
+    if (!uri) throw new OriginalMissingError()
+    return uri
+  }
+
+  async function uploadChunked(item: OutboxItem, { cache, key, current, save, uploading }: Preparation) {
+    const { message } = item
+    const { id, conversationId } = message
+    const attachment = message.attachment!
+    let state = item.chunkedFile
+    if (!state) {
+      state = newFileUpload(conversationId, id, attachment.size!)
+      await save({ ...item, chunkedFile: state })
+    }
+    if (state.uploaded) return { ...item, chunkedFile: state }
+    const localUri = await originalOf(cache, message)
+    const chunkedFile = await uploadFile({
+      attachment: { ...attachment, localUri },
+      state,
+      current,
+      async save(next) {
+        await save({ ...item, chunkedFile: next })
+        uploading(message, Math.min(1, (next.next * attachment.fileChunks!.chunkSize) / attachment.size!))
+      },
+      room: conversationId,
+      id,
+      key,
+    })
+    return { ...item, chunkedFile }
+  }
+
+  async function uploadWhole(begun: OutboxItem, { cache, key, current, save }: Preparation) {
+    if (begun.file?.uploaded) return begun
+    let item = begun
+    const keep = async (file: NonNullable<OutboxItem['file']>) => {
+      current()
+      item = { ...item, file }
+      await save(item)
+    }
+    const { message } = item
+    const { id, conversationId, attachment } = message
+    const answer = await fetch(await originalOf(cache, message))
+    if (!answer.ok) throw new OriginalMissingError()
+    const plain = new Uint8Array(await answer.arrayBuffer())
+    current()
+    const sealed = await sealer.encryptBytesRawAsync(plain, key, `${conversationId}:${id}`, item.file?.nonce)
+    const { nonce, aad } = sealed
+    await keep({ ...item.file, nonce, aad })
+    const plan = await media.prepareAttachmentUpload({
+      conversationId,
+      messageId: id,
+      mediaKind: attachment!.kind,
+      byteSize: sealed.ciphertext.length,
+    })
+    await keep({ nonce, aad, path: plan.path })
+    await media.uploadPreparedMedia(plan, sealed.ciphertext, 'application/octet-stream')
+    current()
+    await media.completeMediaUpload(plan.path)
+    await keep({ nonce, aad, path: plan.path, uploaded: true })
+    return item
+  }
+
+  return async (begun: OutboxItem, preparation: Preparation): Promise<SealedItem> => {
+    const { attachment } = begun.message
+    const item = !attachment
+      ? begun
+      : attachment.fileChunks
+        ? await uploadChunked(begun, preparation)
+        : await uploadWhole(begun, preparation)
+    if (item.envelope) return item as SealedItem
+    const sealed = { ...item, envelope: sealPayload(item.message, preparation.key) }
+    await preparation.save(sealed)
+    return sealed
+  }
+}
+
+export type SealedItem = OutboxItem & { envelope: EncryptedEnvelope }
+
+/** The file was never uploaded, and its copy here is gone: this message can't be sent any more. */
+export class OriginalMissingError extends Error {
+  constructor() {
+    super('outbox_original_missing')
+  }
+}
+
+export function sealPayload(
+  { id, conversationId, plaintext, attachment, forwardedFrom }: Message,
+  key: Uint8Array,
+) {
+  const payload = attachment
+    ? serializeAttachmentPayload(attachment, forwardedFrom)
+    : serializeTextPayload(plaintext, forwardedFrom)
+  return encryptMessage(payload, key, { conversationId, messageId: id })
+}

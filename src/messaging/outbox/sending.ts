@@ -1,0 +1,128 @@
+import type { EncryptedMessageInput, MessageWrites } from '../backend/messageWrites.ts'
+import type { CacheSessions, LocalCache } from '../cache/index.ts'
+import type { ConversationKeys } from '../keys/index.ts'
+import type { Message } from '../types.ts'
+import { afterFailure, messageIdsOf, stagedFilesOf } from './entries.ts'
+import type { Holds } from './holds.ts'
+import { OriginalMissingError, type Preparation, type SealedItem } from './preparing.ts'
+import type { OutboxEntry, OutboxItem } from './types.ts'
+
+/** "waiting": later texts of the same conversation must wait as well. */
+export type Outcome = 'done' | 'waiting'
+
+export function createSending({
+  caches,
+  keys,
+  writes,
+  prepare,
+  holds,
+  report,
+  uploading,
+  now,
+}: {
+  caches: Pick<CacheSessions, 'activeLocalCache'>
+  keys: Pick<ConversationKeys, 'resolveConversationKey'>
+  writes: Pick<
+    MessageWrites,
+    'insertEncryptedMessage' | 'insertEncryptedMessageBatch' | 'updateEncryptedMessage'
+  >
+  prepare: (item: OutboxItem, preparation: Preparation) => Promise<SealedItem>
+  holds: Holds
+  report: (cache: LocalCache, messages: readonly Message[]) => void
+  uploading: Preparation['uploading']
+  now: () => number
+}) {
+  async function insert(senderId: string, items: readonly SealedItem[]) {
+    const rows = items.map((item) => rowOf(senderId, item))
+    try {
+      await (rows.length === 1
+        ? writes.insertEncryptedMessage(rows[0])
+        : writes.insertEncryptedMessageBatch(rows))
+    } catch (error) {
+      // The id is ours, so the row is too: it was sent before the last end of the application, and edited since.
+      if (codeOf(error) !== '23505') throw error
+    }
+  }
+
+  /** Takes an entry out of the outbox and leaves its messages in the history. */
+  async function finish(cache: LocalCache, { id, items }: OutboxEntry, status: 'sent' | 'failed') {
+    const messages = items.map(({ message }): Message => ({ ...message, status }))
+    await cache.persist([], { [messages[0].conversationId]: messages })
+    await cache.removeOutbox(id, stagedFilesOf(messages))
+    report(cache, messages)
+  }
+
+  async function send(cache: LocalCache, begun: OutboxEntry): Promise<Outcome> {
+    const ids = messageIdsOf(begun)
+    const roomEpoch = cache.roomEpoch(begun.room)
+    let entry = begun
+    const isCurrent = () =>
+      caches.activeLocalCache() === cache && cache.roomEpoch(entry.room) === roomEpoch && !holds.isHeld(ids)
+    const current = () => {
+      if (!isCurrent() || ids.some(cache.isRemovedNow)) throw new Error('outbox_session_changed')
+    }
+    const store = async (change: Partial<OutboxEntry>) => {
+      current()
+      entry = { ...entry, ...change }
+      await cache.putOutbox(entry)
+    }
+
+    try {
+      const key = await keys.resolveConversationKey(entry.room, cache.userId)
+      if (!key) throw new Error('outbox_key_unavailable')
+      const sealed: SealedItem[] = []
+      for (const [at, item] of entry.items.entries()) {
+        const save = (next: OutboxItem) => store({ items: entry.items.with(at, next) })
+        sealed.push(await prepare(item, { cache, key, current, save, uploading }))
+      }
+      current()
+      if (!entry.committed) await insert(cache.userId, sealed)
+      const edited = sealed.filter((item) => item.edit)
+      if (edited.length) await store({ committed: true })
+      for (const { message, edit } of edited)
+        await writes.updateEncryptedMessage({ id: message.id, senderId: cache.userId, ...edit! })
+      await finish(cache, { ...entry, items: sealed.map(withSealedFile) }, 'sent')
+      return 'done'
+    } catch (error) {
+      if (!isCurrent()) return 'waiting'
+      if (isFinal(error)) {
+        await finish(cache, entry, 'failed')
+        return 'done'
+      }
+      await cache.putOutbox(afterFailure(entry, now()))
+      return 'waiting'
+    }
+  }
+
+  return send
+}
+
+function rowOf(senderId: string, item: SealedItem): EncryptedMessageInput {
+  const { message, envelope } = item
+  const { encryptedPath, encryptedNonce, encryptedAad } = withSealedFile(item).message.attachment ?? {}
+  return {
+    id: message.id,
+    conversationId: message.conversationId,
+    senderId,
+    kind: message.kind,
+    envelope,
+    attachmentPath: encryptedPath,
+    attachmentNonce: encryptedNonce,
+    attachmentAad: encryptedAad,
+    replyToId: message.replyToId,
+  }
+}
+
+function withSealedFile<T extends OutboxItem>(item: T): T {
+  const { message, file, chunkedFile } = item
+  const sealed = chunkedFile ?? file
+  if (!message.attachment || !sealed) return item
+  const { path: encryptedPath, nonce: encryptedNonce, aad: encryptedAad } = sealed
+  const attachment = { ...message.attachment, encryptedPath, encryptedNonce, encryptedAad }
+  return { ...item, message: { ...message, attachment } }
+}
+
+const codeOf = (error: unknown) => String((error as { code?: unknown } | null)?.code ?? '')
+
+/** What no later attempt can change: the file is gone, or the service will never take this very content. */
+const isFinal = (error: unknown) => error instanceof OriginalMissingError || /^(22|23514)/.test(codeOf(error))
