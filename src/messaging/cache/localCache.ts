@@ -103,11 +103,11 @@ export async function openLocalCache({
     rememberDimensions: history.rememberDimensions,
     historyBytes: history.historyBytes,
 
-    async setRetention(room, expiresAt) {
+    async setRetention(room, expiresAt, changedAt = nowText()) {
       const time = nowText()
       const expires = expiresAt ?? null
       media.raiseEpoch()
-      retention.set(room, time, expiresAt)
+      retention.set(room, changedAt, expiresAt)
       outbox.retainRoom(room)
       history.forgetSaved()
       media.forgetUris()

@@ -54,8 +54,11 @@ export type LocalCache = {
   rememberDimensions(messageId: string, width: number, height: number): Promise<void>
   historyBytes(): Promise<number>
 
-  /** One expiry for everything that a conversation holds now; none keeps it. */
-  setRetention(conversationId: string, expiresAt?: string): Promise<void>
+  /**
+   * One expiry for everything that a conversation holds; none keeps it. What was written after `changedAt` and
+   * comes in later keeps its own.
+   */
+  setRetention(conversationId: string, expiresAt?: string, changedAt?: string): Promise<void>
   removeMessage(messageId: string, attachment?: Attachment): Promise<void>
   /** Clears a conversation's history; with `forget` the conversation itself goes too. */
   removeRoom(conversationId: string, forget?: boolean): Promise<void>
