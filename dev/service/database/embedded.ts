@@ -1,3 +1,5 @@
+import { existsSync, renameSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
 import { PGlite, type Transaction } from '@electric-sql/pglite'
 import type { Database, Query, Row } from './index.ts'
 import { lockDirectory } from './lock.ts'
@@ -5,27 +7,42 @@ import { parsers, withDetails } from './values.ts'
 
 /** Postgres inside this process: in a folder, or in memory when none is given. */
 export async function openEmbedded(directory?: string): Promise<Database> {
-  const unlock = directory ? await lockDirectory(directory) : undefined
+  const unlock = directory ? lockDirectory(directory) : undefined
   try {
-    const postgres = await PGlite.create({
-      dataDir: directory ?? 'memory://',
-      // a third less memory, and nobody on one machine feels it
-      startParams: [...PGlite.defaultStartParams, '-c', 'shared_buffers=16MB'],
-      parsers,
-    })
+    const postgres = await start(directory ? await dataIn(directory) : 'memory://')
     return {
       query: queryOn(postgres),
       transaction: (run) => withDetails(postgres.transaction((transaction) => run(queryOn(transaction)))),
       listen: (channel, heard) => postgres.listen(channel, heard),
       async close() {
         await postgres.close()
-        await unlock?.()
+        unlock?.()
       },
     }
   } catch (error) {
-    await unlock?.()
+    unlock?.()
     throw error
   }
+}
+
+const start = (dataDir: string) =>
+  PGlite.create({
+    dataDir,
+    // a third less memory, and nobody on one machine feels it
+    startParams: [...PGlite.defaultStartParams, '-c', 'shared_buffers=16MB', '-c', 'TimeZone=UTC'],
+    parsers,
+  })
+
+/** Laid out under another name first: a half-made folder, left by a process killed at its first start, never opens. */
+async function dataIn(directory: string) {
+  const data = join(directory, 'postgres')
+  if (!existsSync(data)) {
+    const draft = `${data}.new`
+    rmSync(draft, { recursive: true, force: true })
+    await (await start(draft)).close()
+    renameSync(draft, data)
+  }
+  return data
 }
 
 function queryOn(postgres: PGlite | Transaction): Query {
