@@ -1,13 +1,12 @@
-import { createContext, useContext, type ReactNode } from 'react'
-import { createStore, useStore, type StoreApi } from 'zustand'
+import { createContext, useContext, useMemo, type ReactNode } from 'react'
+import { createStore, useStore } from 'zustand'
 
+import type { Accounts } from './accounts.ts'
 import type { AuthActions, AuthState } from './types.ts'
-
-export type Accounts = AuthActions & { store: StoreApi<AuthState> }
 
 const AuthContext = createContext<Accounts | null>(null)
 
-// Until sign-in is built, nobody is signed in.
+// For pages that show widgets and no people.
 const nobody = {
   configured: false,
   store: createStore<AuthState>(() => ({ user: null, loading: false })),
@@ -20,6 +19,6 @@ export function AuthProvider({ accounts = nobody, children }: { accounts?: Accou
 export function useAuth(): AuthActions & AuthState {
   const accounts = useContext(AuthContext)
   if (!accounts) throw new Error('useAuth must be used inside AuthProvider')
-  const { user, loading } = useStore(accounts.store)
-  return { ...accounts, user, loading }
+  const state = useStore(accounts.store)
+  return useMemo(() => ({ ...accounts, ...state }), [accounts, state])
 }

@@ -1,2 +1,4 @@
-export { AuthProvider, useAuth, type Accounts } from './AuthProvider.tsx'
+export { createAccounts, type Accounts } from './accounts.ts'
+export { AuthProvider, useAuth } from './AuthProvider.tsx'
+export { AuthFlowError } from './failures.ts'
 export type * from './types.ts'

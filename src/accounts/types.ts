@@ -35,6 +35,8 @@ export type AuthState = {
   user: AuthUser | null
   /** True until the stored session has been read. */
   loading: boolean
+  /** While nobody is signed in: a login whose registration was cut short and can be finished with its password. */
+  unfinishedLogin?: string | null
 }
 
 export type AuthActions = {

@@ -1,0 +1,104 @@
+import type { SupabaseClient } from '@supabase/supabase-js'
+import { createStore, type StoreApi } from 'zustand/vanilla'
+
+import { i18n } from '../i18n/index.ts'
+import type { Environment } from '../messaging/environment.ts'
+import type { Foundation } from '../messaging/foundation.ts'
+import { createAvatars } from '../messaging/people/index.ts'
+import { createMediaService } from '../messaging/transfer/index.ts'
+import { AuthFlowError } from './failures.ts'
+import { readHandle } from './flows/identifiers.ts'
+import { createLeaving } from './flows/leaving.ts'
+import { createPasswordGiving } from './flows/password.ts'
+import { createProfileEdits } from './flows/profileEdits.ts'
+import { createProtection } from './flows/protection.ts'
+import { createRegistration } from './flows/registration.ts'
+import { createSignIn } from './flows/signIn.ts'
+import { createTemporaryProfiles } from './flows/temporary.ts'
+import { createKeyBackup, createKeyOwners } from './keyBackup/index.ts'
+import { createLocalAccounts } from './localAccounts.ts'
+import { createAccountService } from './service.ts'
+import { createProfiles } from './session/profiles.ts'
+import { createRemembered } from './session/remembered.ts'
+import { createSession } from './session/session.ts'
+import type { AuthActions, AuthState } from './types.ts'
+import { createUntilDone } from './untilDone.ts'
+
+/** New keys come in bursts: one backup for all of them. */
+const BACKUP_AFTER_MS = 1_600
+
+export type Accounts = AuthActions & {
+  store: StoreApi<AuthState>
+  /** Ends everything that runs by itself. */
+  stop(): void
+}
+
+type Needs = { environment: Environment; foundation: Foundation }
+
+/** Who is signed in on this computer, and every way to change that. */
+export function createAccounts({ environment, foundation }: Needs): Accounts {
+  const { backend, keyValue } = environment
+  return backend
+    ? createServiceAccounts({ environment, foundation, backend })
+    : createLocalAccounts({ keyValue, foundation, now: environment.now })
+}
+
+function createServiceAccounts({
+  environment: { secure, keyValue, appState, now, fetch },
+  foundation,
+  backend,
+}: Needs & { backend: SupabaseClient }): Accounts {
+  const { identity, device, keys } = foundation
+  const store = createStore<AuthState>(() => ({ user: null, loading: true }))
+  const service = createAccountService({ backend })
+  const media = createMediaService({ backend, fetch })
+  const avatars = createAvatars({ client: backend, media, fetch, t: i18n.t, now })
+  const profiles = createProfiles({ service, secure, avatars })
+  const remembered = createRemembered({ secure, keyValue })
+  const session = createSession({ backend, service, store, profiles, remembered, secure, appState })
+  const owners = createKeyOwners({ keyValue })
+  const backup = createKeyBackup({ service, secure, identity, keys, owners, now })
+  const givePassword = createPasswordGiving({ service, backup, secure })
+
+  const backingUp = createUntilDone({
+    appState,
+    async work() {
+      const { user } = store.getState()
+      if (user) await backup.write(user.id)
+    },
+  })
+  keys.setConversationKeyStoredListener(({ userId, conversationId }) => {
+    void owners.add(userId, [conversationId])
+    backingUp.want(BACKUP_AFTER_MS)
+  })
+  // Whatever an earlier run of the application didn't get to is made up for.
+  const stopWatching = store.subscribe(({ user }, before) => {
+    if (user && user.id !== before.user?.id) backingUp.want(BACKUP_AFTER_MS)
+  })
+
+  void session.start()
+
+  return {
+    store,
+    configured: true,
+
+    async checkProfileEntry(typed) {
+      const state = await service.entryState(readHandle(typed)).catch(() => undefined)
+      if (!state) throw new AuthFlowError('welcome.errorCheckHandle')
+      return state
+    },
+
+    createPasswordAccount: createRegistration({ service, session, profiles, givePassword }),
+    signInWithPassword: createSignIn({ service, session, profiles, backup, device, secure }),
+    continueAnonymously: createTemporaryProfiles({ service, session, profiles }),
+    protectProfile: createProtection({ service, session, store, profiles, givePassword }),
+    ...createProfileEdits({ backend, service, session, store, profiles, avatars, secure }),
+    ...createLeaving({ backend, service, session, store, foundation, backup, owners, secure }),
+
+    stop() {
+      stopWatching()
+      backingUp.stop()
+      session.stop()
+    },
+  }
+}

@@ -1,0 +1,109 @@
+import type { SupabaseClient } from '@supabase/supabase-js'
+import type { StoreApi } from 'zustand/vanilla'
+
+import type { TextStore } from '../../messaging/environment.ts'
+import type { Foundation } from '../../messaging/foundation.ts'
+import { AuthFlowError } from '../failures.ts'
+import type { KeyBackup, KeyOwners } from '../keyBackup/index.ts'
+import { items } from '../names.ts'
+import type { AccountService } from '../service.ts'
+import type { Session } from '../session/session.ts'
+import type { AuthState, AuthUser } from '../types.ts'
+
+export const isTemporary = (user: AuthUser) => user.isAnonymous && !user.isLinkedProfile && !user.isProtected
+
+/** The ways out of an account, and what each leaves on this computer. */
+export function createLeaving({
+  backend,
+  service,
+  session,
+  store,
+  foundation: { identity, device, keys, caches },
+  backup,
+  owners,
+  secure,
+}: {
+  backend: SupabaseClient
+  service: AccountService
+  session: Session
+  store: StoreApi<AuthState>
+  foundation: Foundation
+  backup: KeyBackup
+  owners: KeyOwners
+  secure: TextStore
+}) {
+  const currentUser = () => store.getState().user
+  const failed = () => new AuthFlowError('profileRecovery.deleteDeviceFailedTitle')
+
+  /** Keys of other people who sign in on this computer stay. */
+  async function wipe(userId: string) {
+    const own = await owners.remove(userId)
+    await Promise.allSettled([
+      keys.clearStoredConversationKeys(own),
+      identity.clearDeviceIdentity(),
+      device.clearLocalDeviceId(userId),
+      backup.forget(userId),
+      secure.remove(items.isProtected(userId)),
+      secure.remove(items.isLinked(userId)),
+      caches.clearLocalCache(userId),
+    ])
+  }
+
+  async function leave() {
+    await session.end()
+    session.leave(null)
+  }
+
+  /** A token that ran out meanwhile is no refusal. */
+  async function insist(request: () => Promise<boolean>): Promise<boolean> {
+    const isDone = () => request().catch(() => false)
+    if (await isDone()) return true
+    const { error } = await backend.auth.refreshSession()
+    return !error && isDone()
+  }
+
+  async function deleteAccount(user: AuthUser, request: () => Promise<boolean>) {
+    const { data } = await backend.auth.getSession()
+    if (data.session?.user.id !== user.id || !(await insist(request))) throw failed()
+    await wipe(user.id)
+    await leave()
+  }
+
+  /** A sign-out from afar is noticed by several watchers, and our own looks just like one to them. */
+  let leaving: Promise<void> | undefined
+  function once(work: () => Promise<void>): Promise<void> {
+    leaving ??= session.flow(work).finally(() => (leaving = undefined))
+    return leaving
+  }
+
+  return {
+    signOut: () =>
+      once(async () => {
+        const user = currentUser()
+        if (user && isTemporary(user)) {
+          const remove = async () =>
+            (await service.deleteTemporaryAccount().catch(() => false)) ||
+            service.deleteTemporaryAccountDirectly()
+          return deleteAccount(user, remove)
+        }
+        if (user) {
+          await device.markDeviceSignedOut(user.id)
+          await Promise.allSettled([device.clearLocalDeviceId(user.id), caches.clearLocalCache(user.id)])
+        }
+        await leave()
+      }),
+
+    deleteEverythingFromDevice: () =>
+      once(async () => {
+        const user = currentUser()
+        return user ? deleteAccount(user, service.deleteAccount) : leave()
+      }),
+
+    discardRemoteSignedOutSession: () =>
+      once(async () => {
+        const user = currentUser()
+        if (user) await wipe(user.id)
+        await leave()
+      }),
+  }
+}

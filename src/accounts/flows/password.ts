@@ -1,0 +1,56 @@
+import type { User } from '@supabase/supabase-js'
+
+import type { TextStore } from '../../messaging/environment.ts'
+import { UnreachableError } from '../failures.ts'
+import type { KeyBackup } from '../keyBackup/index.ts'
+import { items } from '../names.ts'
+import type { AccountService, PasswordLoginTokens } from '../service.ts'
+
+type Profile = { id: string; handle: string }
+
+export type PasswordGiving = ReturnType<typeof createPasswordGiving>
+
+/** Gives the signed-in profile a password and goes on in the session that belongs to it. */
+export function createPasswordGiving({
+  service,
+  backup,
+  secure,
+}: {
+  service: AccountService
+  backup: KeyBackup
+  secure: TextStore
+}) {
+  /** The answer may be lost after the service has taken the password: then one can sign in with it. */
+  async function protect({ id, handle }: Profile, password: string): Promise<PasswordLoginTokens> {
+    try {
+      await service.protect(id, password)
+    } catch (error) {
+      if (!(error instanceof UnreachableError)) throw error
+      return service.signInByName(handle, password).catch(() => {
+        throw error
+      })
+    }
+    return service.signInByName(handle, password)
+  }
+
+  return async function givePassword(
+    profile: Profile,
+    password: string,
+    hasPassword: boolean,
+  ): Promise<{ user: User; conversations: number }> {
+    let conversations = 0
+    if (!hasPassword) {
+      // First the backup: a password that opens none lets nobody in.
+      await backup.usePassword(profile.id, password)
+      conversations = await backup.write(profile.id)
+    }
+    const tokens = await protect(profile, password)
+    // Until now the old password held, and the backup with it.
+    if (hasPassword) await backup.usePassword(profile.id, password)
+    const user = await service.enter(tokens)
+    // If this fails, it is repeated until it succeeds, also at the next start.
+    if (hasPassword) conversations = await backup.write(profile.id).catch(() => 0)
+    await secure.set(items.isProtected(profile.id), '1')
+    return { user, conversations }
+  }
+}

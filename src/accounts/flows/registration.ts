@@ -1,0 +1,57 @@
+import { AuthFlowError, UnreachableError } from '../failures.ts'
+import { validateProfilePassword } from '../rules/index.ts'
+import type { AccountService } from '../service.ts'
+import type { Profiles } from '../session/profiles.ts'
+import type { Session } from '../session/session.ts'
+import { readNewLogin } from './identifiers.ts'
+import type { PasswordGiving } from './password.ts'
+
+/** Login and password make a profile. Cut short at any point, the next start goes on from there. */
+export function createRegistration({
+  service,
+  session,
+  profiles,
+  givePassword,
+}: {
+  service: AccountService
+  session: Session
+  profiles: Profiles
+  givePassword: PasswordGiving
+}) {
+  async function signUp(login: string) {
+    const available = await service.isHandleAvailable(login).catch(() => {
+      throw new AuthFlowError('welcome.errorCheckHandle')
+    })
+    if (!available) throw new AuthFlowError('entry.loginTaken')
+    const metadata = { handle: login, display_name: login, ruvo_entry_version: 2 }
+    try {
+      return await service.signUp(metadata)
+    } catch {
+      // Somebody may have been faster.
+      const isFree = await service.isHandleAvailable(login).catch(() => true)
+      throw new AuthFlowError(isFree ? 'welcome.errorCreateProfile' : 'entry.loginTaken')
+    }
+  }
+
+  async function register(login: string, password: string) {
+    const created = await signUp(login)
+    const profile = { ...(await profiles.sketch(created)), needsProfileName: true }
+    session.rememberProfile(profile)
+    try {
+      const { user } = await givePassword(profile, password, false)
+      const saved = await profiles.read(user).catch(() => undefined)
+      session.show(saved ?? { ...profile, isProtected: true, isAnonymous: false })
+    } catch (error) {
+      throw new AuthFlowError(
+        error instanceof UnreachableError ? 'phoneAuth.errors.unavailable' : 'entry.registrationRetry',
+      )
+    }
+  }
+
+  return async function createPasswordAccount(typed: string, password: string) {
+    if (session.isBusy()) return
+    const login = readNewLogin(typed)
+    validateProfilePassword(password)
+    await session.flow(() => register(login, password))
+  }
+}

@@ -1,0 +1,2 @@
+export { createKeyBackup, type KeyBackup } from './keyBackup.ts'
+export { createKeyOwners, type KeyOwners } from './keyOwners.ts'

@@ -1,0 +1,192 @@
+import { fromBase64, toBase64, type DeviceIdentityStore } from '../../messaging/crypto/index.ts'
+import type { TextStore } from '../../messaging/environment.ts'
+import type { ConversationKeys } from '../../messaging/keys/index.ts'
+import { items } from '../names.ts'
+import type { AccountService, PasswordLoginTokens } from '../service.ts'
+import type { KeyOwners } from './keyOwners.ts'
+import {
+  createBackupKey,
+  deriveBackupKey,
+  isSupported,
+  openKeys,
+  sealKeys,
+  type BackupKey,
+  type BackupRow,
+  type ProfileKeys,
+} from './sealedKeys.ts'
+
+const ATTEMPTS = 5
+const UNSUPPORTED = 'Формат резервной копии ключей не поддерживается'
+
+/** A password whose backup is yet to be written, and the keys of those before it, which may still open the old one. */
+type NextKey = BackupKey & { earlier: string[] }
+
+export type OpenedBackup = {
+  keys: ProfileKeys
+  key: string
+  /** The password was changed and the backup never followed. */
+  behind: boolean
+}
+
+export type KeyBackup = ReturnType<typeof createKeyBackup>
+
+/**
+ * One sealed copy of a person's keys at the service, which the password opens on any computer. Several computers
+ * write it: each adds what it knows and takes nothing away.
+ */
+export function createKeyBackup({
+  service,
+  secure,
+  identity,
+  keys,
+  owners,
+  now,
+}: {
+  service: AccountService
+  secure: TextStore
+  identity: Pick<DeviceIdentityStore, 'getOrCreateDeviceIdentity' | 'setDeviceIdentity'>
+  keys: ConversationKeys
+  owners: KeyOwners
+  now: () => number
+}) {
+  let last: Promise<unknown> = Promise.resolve()
+
+  function inTurn<T>(work: () => Promise<T>): Promise<T> {
+    const run = last.then(work, work)
+    last = run.catch(() => {})
+    return run
+  }
+
+  async function keptKeys(userId: string) {
+    const [kept, next] = await Promise.all([
+      secure.get(items.backupKey(userId)),
+      secure.get(items.nextBackupKey(userId)),
+    ])
+    return { kept, next: next ? (JSON.parse(next) as NextKey) : undefined }
+  }
+
+  async function openWithKept(userId: string, row: BackupRow) {
+    const { kept, next } = await keptKeys(userId)
+    for (const key of [kept, next?.key, ...(next?.earlier ?? [])]) {
+      const opened = key && (await openKeys(userId, row, key))
+      if (opened) return { keys: opened, key }
+    }
+    return undefined
+  }
+
+  async function ownIdentity() {
+    const { privateKey, publicKey } = await identity.getOrCreateDeviceIdentity()
+    return { privateKey: toBase64(privateKey), publicKey: toBase64(publicKey) }
+  }
+
+  /** Everything that the backup held and that this computer can add. */
+  async function collect(userId: string, before: ProfileKeys | undefined): Promise<ProfileKeys> {
+    const conversations = new Map(before?.conversations)
+    const active = await keys.loadActiveConversationIds(userId)
+    const stored = await keys.listStoredConversationKeyIds()
+    const left = [...(await owners.of(userId))].filter((id) => !active.has(id) && stored.has(id))
+    await owners.add(userId, active)
+
+    const resolve = async (id: string) => {
+      const key = await keys.resolveConversationKey(id, userId).catch(() => null)
+      return key && toBase64(key)
+    }
+    for (const id of [...active, ...left]) {
+      let key = await resolve(id)
+      const other = conversations.get(id)
+      // Two people may have begun a chat at once, each with a key of their own: the service knows whose counts.
+      if (
+        key &&
+        other &&
+        other !== key &&
+        (await keys.adoptConversationKeyCopy(id, userId).catch(() => false))
+      )
+        key = await resolve(id)
+      if (key) conversations.set(id, key)
+    }
+    return { identity: before?.identity ?? (await ownIdentity()), conversations }
+  }
+
+  async function write(userId: string): Promise<number> {
+    for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
+      const { kept, next } = await keptKeys(userId)
+      if (!kept && !next) return 0
+      const row = await service.backup(userId)
+      if (row && !isSupported(row)) throw new Error(UNSUPPORTED)
+      const before = row && (await openWithKept(userId, row))
+      if (row && !before && kept) {
+        // The password was changed on another computer: only who knows the new one may write now.
+        await forget(userId)
+        if (next) throw new Error('key_backup_replaced')
+        return 0
+      }
+      if (!next && !row) return 0
+
+      const all = await collect(userId, before?.keys)
+      const count = all.conversations.size
+      if (!next && before && sameConversations(all, before.keys)) return count
+      const key = next ?? { key: kept!, salt: row!.salt, iterations: row!.kdf_iterations }
+      const sealed = await sealKeys(userId, all, key, new Date(now()).toISOString())
+      if (await service.replaceBackup(userId, sealed, row)) {
+        if (next) await keep(userId, next.key)
+        return count
+      }
+    }
+    throw new Error('key_backup_busy')
+  }
+
+  async function keep(userId: string, key: string) {
+    await secure.set(items.backupKey(userId), key)
+    await secure.remove(items.nextBackupKey(userId))
+  }
+
+  async function forget(userId: string) {
+    await Promise.all([secure.remove(items.backupKey(userId)), secure.remove(items.nextBackupKey(userId))])
+  }
+
+  return {
+    /** From now on the backup belongs under this password; `write` brings it there, now or at a later start. */
+    usePassword: (userId: string, password: string) =>
+      inTurn(async () => {
+        const [key, { next }] = await Promise.all([createBackupKey(password), keptKeys(userId)])
+        const earlier = next ? [next.key, ...next.earlier] : []
+        const value: NextKey = { ...key, earlier }
+        await secure.set(items.nextBackupKey(userId), JSON.stringify(value))
+      }),
+
+    /** Adds what the backup lacks. Gives the number of conversations in it; does nothing without a kept key. */
+    write: (userId: string) => inTurn(() => write(userId)),
+
+    /** For somebody who isn't signed in yet: changes nothing. */
+    async open(tokens: PasswordLoginTokens, password: string): Promise<OpenedBackup> {
+      const { userId } = tokens
+      const row = await service.backup(userId, tokens)
+      if (!row) throw new Error('У этого профиля ещё нет резервной копии ключей')
+      if (!isSupported(row)) throw new Error(UNSUPPORTED)
+      const { key } = await deriveBackupKey(password, row.salt, row.kdf_iterations)
+      const opened = await openKeys(userId, row, key)
+      if (opened) return { keys: opened, key, behind: false }
+      const old = await openWithKept(userId, row)
+      if (!old) throw new Error('Не удалось расшифровать ключи профиля. Проверьте пароль')
+      return { ...old, behind: true }
+    },
+
+    /** Makes an opened backup's keys this computer's own. */
+    restore: (userId: string, { keys: { identity: own, conversations }, key }: OpenedBackup) =>
+      inTurn(async () => {
+        await identity.setDeviceIdentity({ privateKey: fromBase64(own.privateKey) })
+        await owners.add(userId, conversations.keys())
+        await Promise.all(
+          [...conversations].map(([id, stored]) => keys.storeConversationKey(id, fromBase64(stored))),
+        )
+        await keep(userId, key)
+      }),
+
+    forget: (userId: string) => inTurn(() => forget(userId)),
+  }
+}
+
+function sameConversations(a: ProfileKeys, b: ProfileKeys): boolean {
+  if (a.conversations.size !== b.conversations.size) return false
+  return [...a.conversations].every(([id, key]) => b.conversations.get(id) === key)
+}

@@ -1,0 +1,9 @@
+export {
+  isNewLoginValid,
+  isValidProfileHandle,
+  loginVariants,
+  normalizeProfileHandle,
+  phoneNumber,
+} from './logins.ts'
+export { normalizeDisplayName, profileNameParts } from './names.ts'
+export { LONGEST_PASSWORD, passwordShortage, validateProfilePassword } from './passwords.ts'
