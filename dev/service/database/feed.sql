@@ -158,19 +158,18 @@ declare
 begin
   delete from realtime.columns;
   for feed in
-    select format('%I.%I', p.schemaname, p.tablename) as name, p.tablename as table,
+    select r.oid::regclass as name, r.relname as table,
       array_agg(a.attname::text) filter (where not visible) as hidden,
       array_agg(a.attname::text) filter (where not visible or not (r.relreplident = 'f' or a.attnum = any (k.indkey))) as unidentifying,
       array_agg(a.attname::text) filter (where visible and a.attname <> all (quiet)) as loud,
       jsonb_agg(jsonb_build_object('name', a.attname, 'type', t.typname) order by a.attnum) filter (where visible) as columns
-    from pg_publication_tables p
-    join pg_class r on r.oid = format('%I.%I', p.schemaname, p.tablename)::regclass
+    from pg_get_publication_tables('supabase_realtime') p
+    join pg_class r on r.oid = p.relid
     join pg_index k on k.indrelid = r.oid and k.indisprimary
     join pg_attribute a on a.attrelid = r.oid and a.attnum > 0 and not a.attisdropped
     join pg_type t on t.oid = a.atttypid
     cross join has_column_privilege('authenticated', r.oid, a.attnum, 'select') visible
-    where p.pubname = 'supabase_realtime' and p.schemaname = 'public'
-    group by p.schemaname, p.tablename
+    group by r.oid, r.relname
   loop
     insert into realtime.columns values (feed.table, feed.columns);
     arguments := format('(%L, %L)', coalesce(feed.hidden, '{}'), coalesce(feed.unidentifying, '{}'));

@@ -1,3 +1,4 @@
+import { hostname } from 'node:os'
 import pg from 'pg'
 import type { Database, Query, Row } from './index.ts'
 import { parsers, withDetails } from './values.ts'
@@ -9,7 +10,15 @@ const types = {
 
 /** A Postgres server of its own, reached by its address. */
 export async function openServer(url: string): Promise<Database> {
-  const pool = new pg.Pool({ connectionString: url, types, max: 8, statement_timeout: 8_000 })
+  const settings = {
+    connectionString: url,
+    application_name: `process ${process.pid} on ${hostname()}`,
+    options: '-c timezone=UTC -c jit=off',
+    keepAlive: true,
+    types,
+  }
+  const guard = await lockServer(settings)
+  const pool = new pg.Pool({ ...settings, max: 8, statement_timeout: 8_000 })
   pool.on('error', () => {}) // a broken idle connection is replaced at the next query
 
   return {
@@ -29,8 +38,11 @@ export async function openServer(url: string): Promise<Database> {
         client.release(broken)
       }
     },
-    listen: (channel, heard) => listen(url, channel, heard),
-    close: () => pool.end(),
+    listen: (channel, heard) => listen(settings, channel, heard),
+    async close() {
+      await pool.end()
+      await guard.end()
+    },
   }
 }
 
@@ -43,14 +55,28 @@ function queryOn(connection: pg.Pool | pg.PoolClient): Query {
   }
 }
 
+/** Each change is taken once: of two services on one database, each would tell its pages only half of them. */
+async function lockServer(settings: pg.ClientConfig) {
+  const client = new pg.Client(settings)
+  client.on('error', () => {})
+  await client.connect()
+  const { rows } = await client.query<{ mine: boolean; holder: string }>(`
+    select pg_try_advisory_lock(7400) as mine, (select a.application_name from pg_locks l join pg_stat_activity a using (pid)
+      where l.locktype = 'advisory' and l.objid = 7400 and l.granted and l.pid <> pg_backend_pid()
+        and l.database = (select oid from pg_database where datname = current_database())) as holder`)
+  if (rows[0]!.mine) return client
+  await client.end()
+  throw new Error(`The service of ${rows[0]!.holder} is using this database: stop it first.`)
+}
+
 /** Listens on a connection of its own and, when that is lost, on the next one. */
-async function listen(url: string, channel: string, heard: (payload: string) => void) {
+async function listen(settings: pg.ClientConfig, channel: string, heard: (payload: string) => void) {
   let client: pg.Client | undefined
   let closed = false
   let retry: NodeJS.Timeout | undefined
 
   async function connect() {
-    const next = new pg.Client({ connectionString: url, keepAlive: true })
+    const next = new pg.Client(settings)
     next.on('notification', ({ payload }) => heard(payload ?? ''))
     next.on('error', () => {}) // 'end' follows and connects anew
     await next.connect()

@@ -25,11 +25,10 @@ const take = () => world.query<Change>('select * from realtime.take_changes()')
 
 test('a change reaches exactly those who may read its row', async () => {
   const tables = await world.query<{ name: string; key: string }>(`
-    select p.tablename as name, string_agg(format('%I::text', a.attname), ' || ') as key
-    from pg_publication_tables p
-    join pg_index i on i.indrelid = format('%I.%I', p.schemaname, p.tablename)::regclass and i.indisprimary
-    join pg_attribute a on a.attrelid = i.indrelid and a.attnum = any (i.indkey)
-    where p.pubname = 'supabase_realtime' group by 1`)
+    select r.relname as name, string_agg(format('%I::text', a.attname), ' || ') as key
+    from pg_get_publication_tables('supabase_realtime') p join pg_class r on r.oid = p.relid
+    join pg_index i on i.indrelid = r.oid and i.indisprimary
+    join pg_attribute a on a.attrelid = r.oid and a.attnum = any (i.indkey) group by 1`)
   expect(tables.length).toBeGreaterThan(12)
 
   for (const { name, key } of tables) {
