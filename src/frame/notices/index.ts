@@ -1,10 +1,8 @@
+import { appState } from '../pageState/index.ts'
 import { desktopBridge } from '../storage/index.ts'
 import { createNotices } from './notices.ts'
 
 export type { CallNotice, MessageNotice, MissedCallNotice, Notices } from './notices.ts'
-
-/** Whether somebody looks at the window. */
-export const isPageFocused = () => document.visibilityState === 'visible' && document.hasFocus()
 
 let openChat: (conversationId: string) => void = () => {}
 
@@ -24,7 +22,7 @@ export const notices = createNotices({
   // Inside the shell the system shows the application's own icon.
   show: (title, options) =>
     new Notification(title, desktopBridge() ? options : { ...options, icon: '/favicon.ico' }),
-  isFocused: isPageFocused,
+  isFocused: appState.isForeground,
   focusWindow: () => window.focus(),
   openChat: (conversationId) => openChat(conversationId),
 })

@@ -8,25 +8,43 @@ import { PreferencesProvider, type Preferences } from '../preferences/index.ts'
 import { AppAlertProvider } from '../ui/index.ts'
 import { BrandSplash } from './BrandSplash.tsx'
 import { RootStack } from './RootStack.tsx'
+import {
+  CloudNavigation,
+  DesktopUpdateActivity,
+  DevicePresenceWatcher,
+  ProfilePasswordPrompt,
+  type DeviceMarks,
+} from './watchers/index.ts'
 
 type Props = {
   preferences: Preferences
   router: AppRouter
   table: RouteTable
-  accounts?: ComponentProps<typeof AuthProvider>['accounts']
-  messenger?: ComponentProps<typeof MessengerProvider>['messenger']
+  /** What is signed in, and through what. Without it nobody is. */
+  services?: Services | undefined
+}
+
+export type Services = {
+  accounts: ComponentProps<typeof AuthProvider>['accounts']
+  messenger: ComponentProps<typeof MessengerProvider>['messenger']
+  device: DeviceMarks
+  hasPendingOutbox: () => Promise<boolean>
 }
 
 /** What surrounds every screen, in the order in which one builds on the other. */
-export function RootLayout({ preferences, router, table, accounts, messenger }: Props) {
+export function RootLayout({ preferences, router, table, services }: Props) {
   return (
     <PreferencesProvider preferences={preferences}>
       <AppAlertProvider>
         <Navigation router={router}>
-          <AuthProvider accounts={accounts}>
+          <AuthProvider accounts={services?.accounts}>
             <CloudProvider>
-              <MessengerProvider messenger={messenger}>
+              <MessengerProvider messenger={services?.messenger}>
                 <CallProvider>
+                  {services && <DesktopUpdateActivity hasPendingOutbox={services.hasPendingOutbox} />}
+                  {services && <DevicePresenceWatcher device={services.device} />}
+                  <ProfilePasswordPrompt />
+                  <CloudNavigation />
                   <RootStack table={table} />
                   <BrandSplash />
                 </CallProvider>

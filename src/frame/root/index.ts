@@ -1,1 +1,1 @@
-export { RootLayout } from './RootLayout.tsx'
+export { RootLayout, type Services } from './RootLayout.tsx'

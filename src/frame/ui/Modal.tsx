@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState, type KeyboardEvent, type ReactNode } from 'react'
 import css from './Modal.module.css'
 
 type Props = {
@@ -54,6 +54,20 @@ function MountedModal({
     }
   }, [visible, onGone])
 
+  // A focused button that was switched off leaves the focus nowhere, and keys with it.
+  useEffect(() => {
+    if (visible && document.activeElement === document.body) dialog.current!.focus()
+  })
+
+  function press(event: KeyboardEvent<HTMLDialogElement>) {
+    event.stopPropagation() // what lies below must not hear keys meant for the modal
+    if (event.nativeEvent.isComposing) return
+    if (event.key === 'Tab') keepInside(event)
+    if (event.key !== 'Escape') return
+    event.preventDefault()
+    if (visible) onRequestClose?.()
+  }
+
   return (
     <dialog
       ref={dialog}
@@ -63,14 +77,23 @@ function MountedModal({
       closedby="none"
       tabIndex={-1}
       className={css.modal}
-      onKeyDown={(event) => {
-        event.stopPropagation() // what lies below must not hear keys meant for the modal
-        if (event.key !== 'Escape' || event.nativeEvent.isComposing) return
-        event.preventDefault()
-        if (visible) onRequestClose?.()
-      }}
+      onKeyDown={press}
     >
       {children}
     </dialog>
   )
+}
+
+const reachable = 'a[href], button, input, textarea, select, [tabindex="0"]'
+
+/** After the last control comes the first again, not the window's own buttons. */
+function keepInside(event: KeyboardEvent<HTMLDialogElement>) {
+  const stops = [...event.currentTarget.querySelectorAll<HTMLElement>(reachable)].filter(
+    (element) => !element.matches(':disabled') && element.checkVisibility(),
+  )
+  const [from, to] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]]
+  const focused = document.activeElement
+  if (stops.length && focused !== from && focused !== event.currentTarget) return
+  event.preventDefault()
+  to?.focus()
 }

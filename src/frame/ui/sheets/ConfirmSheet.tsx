@@ -42,6 +42,7 @@ export function ConfirmSheet({
         icon={icon}
         busy={busy}
         className={css.confirm}
+        data-autofocus={tone === 'primary' || undefined}
         onPress={onConfirm}
       >
         {confirmLabel}

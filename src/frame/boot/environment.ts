@@ -1,0 +1,23 @@
+import { i18n } from '../../i18n/index.ts'
+import type { CacheRequest } from '../../lib/bridge.ts'
+import { isSupabaseConfigured, supabase } from '../backend/index.ts'
+import { notices } from '../notices/index.ts'
+import { appState } from '../pageState/index.ts'
+import { desktopBridge, getSecureItem, keyValue, removeSecureItem, setSecureItem } from '../storage/index.ts'
+
+/** Everything that accounts and messaging need from the page around them. */
+export function createPageEnvironment() {
+  const bridge = desktopBridge()
+  return {
+    backend: isSupabaseConfigured ? supabase : null,
+    secure: { get: getSecureItem, set: setSecureItem, remove: removeSecureItem },
+    keyValue,
+    cache: bridge ? (request: CacheRequest) => bridge.cache(request) : null,
+    fetch: globalThis.fetch.bind(globalThis),
+    now: Date.now,
+    appState,
+    notices,
+    deviceName: bridge?.platform === 'windows' ? 'Talvek для Windows' : 'Компьютер',
+    language: () => i18n.language,
+  }
+}

@@ -1,0 +1,1 @@
+export { appState, type AppStateChange } from './appState.ts'

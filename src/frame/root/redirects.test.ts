@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { redirectFrom } from './redirects.ts'
+import { validCloudRoute } from './watchers/cloudRoutes.ts'
+
+const user = (needsProfileName: boolean, needsPhoneOnboarding: boolean) => ({
+  needsProfileName,
+  needsPhoneOnboarding,
+})
+
+test.each([
+  ['/agents', null, '/'],
+  ['/agents', user(false, false), '/chats'],
+  ['/chats', user(false, false), undefined],
+  ['/chats', user(true, false), '/profile-onboarding'],
+  ['/chats', user(false, true), '/phone-onboarding'],
+  // Whoever needs both goes to the first and may stay there.
+  ['/phone-onboarding', user(true, true), '/profile-onboarding'],
+  ['/profile-onboarding', user(true, true), undefined],
+])('from %s with %o to %s', (path, needs, to) => expect(redirectFrom(path, needs)).toBe(to))
+
+const id = '0b7c2a90-4a1e-4f5e-9a3e-5f7a0c1d2e3f'
+
+test.each([
+  ['/bots', true],
+  ['/c/knigi_2', true],
+  [`/j/${id}`, true],
+  [`/cloud/${id}`, true],
+  ['/c/abc', false],
+  ['/c/Knigi', false],
+  [`/j/${id}/..`, false],
+  ['/bots\n', false],
+  ['/chat/1', false],
+  ['https://example.com/bots', false],
+])('a link may open %j: %s', (path, may) => expect(validCloudRoute(path)).toBe(may))

@@ -1,0 +1,5 @@
+export { CloudNavigation } from './CloudNavigation.tsx'
+export type { DeviceMarks } from './devicePresence.ts'
+export { DevicePresenceWatcher } from './DevicePresenceWatcher.tsx'
+export { DesktopUpdateActivity } from './DesktopUpdateActivity.tsx'
+export { ProfilePasswordPrompt } from './ProfilePasswordPrompt.tsx'
