@@ -1,34 +1,38 @@
-import { createContext, useContext, type ReactNode } from 'react'
-import { createStore, useStore, type StoreApi } from 'zustand'
+import { createContext, useContext, useEffect, type ReactNode } from 'react'
+import { createStore } from 'zustand/vanilla'
 
-import { signedOutState } from './signedOut.ts'
-import type { MessengerActions, MessengerState } from './types.ts'
+import { useAuth } from '../accounts/index.ts'
+import type { Messenger } from './engine.ts'
+import { signedOutActions, signedOutState } from './signedOut.ts'
 
-export type Messenger = MessengerActions & { store: StoreApi<MessengerState> }
+/** What screens need of the engine. */
+export type MountedMessenger = Omit<Messenger, 'foundation' | 'close'>
 
-const MessengerContext = createContext<Messenger | null>(null)
+const MessengerContext = createContext<MountedMessenger | null>(null)
 
-// Until the engine is joined, everybody is signed out of messaging.
-const nobody = { store: createStore<MessengerState>(() => signedOutState) } as unknown as Messenger
+const nobody: MountedMessenger = {
+  ...signedOutActions,
+  store: createStore(() => signedOutState),
+  selectUser: () => {},
+  observeMessengerRecovery: () => () => {},
+}
 
+/** Mounts the engine and tells it who is signed in. */
 export function MessengerProvider({
   messenger = nobody,
   children,
 }: {
-  messenger?: Messenger
+  messenger?: MountedMessenger
   children: ReactNode
 }) {
+  const userId = useAuth().user?.id ?? null
+  useEffect(() => messenger.selectUser(userId), [messenger, userId])
   return <MessengerContext value={messenger}>{children}</MessengerContext>
 }
 
 /** The verbs of messaging. The same object for the provider's whole life: reading it never redraws anything. */
-export function useMessenger(): Messenger {
+export function useMessenger(): MountedMessenger {
   const messenger = useContext(MessengerContext)
   if (!messenger) throw new Error('useMessenger must be used inside MessengerProvider')
   return messenger
-}
-
-/** One slice of messaging's state. Select what the component shows and nothing more. */
-export function useMessengerState<T>(select: (state: MessengerState) => T): T {
-  return useStore(useMessenger().store, select)
 }

@@ -3,6 +3,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 
 import type { CacheRequest } from '../lib/bridge.ts'
+import type { StartSealingWorker } from './crypto/index.ts'
 
 /** Keeps texts under keys; what isn't there reads as null. */
 export type TextStore = {
@@ -45,12 +46,14 @@ export type Environment = {
   /** The shell's cache worker; null in a plain page. */
   cache: ((request: CacheRequest) => Promise<unknown>) | null
   fetch: typeof fetch
+  /** Seals large files beside the page; without it they are sealed in small slices. */
+  startSealingWorker?: StartSealingWorker
   /** Milliseconds since the epoch. */
-  now(): number
+  now: () => number
   appState: AppState
   notices: Notices
   /** Shown in the list of one's devices. */
   deviceName: string
   /** Language of notices, as a code. */
-  language(): string
+  language: () => string
 }

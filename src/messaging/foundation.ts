@@ -1,15 +1,27 @@
 // What belongs to this computer rather than to one signed-in person. Accounts and messaging share it: two
 // makers of a device identity would publish a key whose private half the other one holds.
+import { createMessageWrites } from './backend/messageWrites.ts'
 import { createCacheSessions } from './cache/index.ts'
-import { createDeviceIdentity } from './crypto/index.ts'
+import { createDeviceIdentity, createSealer } from './crypto/index.ts'
 import { createThisDevice } from './device/index.ts'
 import type { Environment } from './environment.ts'
 import { createConversationKeys } from './keys/index.ts'
+import { createOutbox } from './outbox/index.ts'
+import { createAvatars } from './people/index.ts'
+import {
+  createDecryptedMedia,
+  createFileDownloads,
+  createFileSources,
+  createFileUploads,
+  createMediaService,
+  createTransferProgresses,
+} from './transfer/index.ts'
+import { i18n } from '../i18n/index.ts'
 
 export type Foundation = ReturnType<typeof createFoundation>
 
 export function createFoundation(environment: Environment) {
-  const { backend, secure, keyValue, cache, appState, deviceName, language, now } = environment
+  const { backend, secure, keyValue, cache, appState, deviceName, language, fetch, now } = environment
   const identity = createDeviceIdentity({ secure })
   const platform = cache ? 'desktop' : 'web'
   const device = createThisDevice({
@@ -24,5 +36,42 @@ export function createFoundation(environment: Environment) {
   })
   const keys = createConversationKeys({ backend, secure, keyValue, device, now })
   const caches = createCacheSessions({ cache, secure, now })
-  return { identity, device, keys, caches }
+  const media = createMediaService({ backend, fetch })
+  const sealer = createSealer({ startWorker: environment.startSealingWorker })
+  const progresses = createTransferProgresses()
+  return {
+    identity,
+    device,
+    keys,
+    caches,
+    media,
+    sealer,
+    progresses,
+    decrypted: createDecryptedMedia(),
+    downloadFile: createFileDownloads({ media, fetch, sealer, now }),
+    service: backend && createService(backend),
+  }
+
+  function createService(client: NonNullable<typeof backend>) {
+    const openSource = createFileSources({ fetch })
+    const uploadFile = createFileUploads({ media, openSource, sealer, now })
+    const writes = createMessageWrites({ client, removeMedia: (paths) => media.removeExternalMedia(paths) })
+    return {
+      client,
+      writes,
+      avatars: createAvatars({ client, media, fetch, t: i18n.t, now }),
+      outbox: createOutbox({
+        caches,
+        keys,
+        writes,
+        media,
+        uploadFile,
+        openSource,
+        progresses,
+        sealer,
+        fetch,
+        now,
+      }),
+    }
+  }
 }

@@ -1,2 +1,12 @@
-export { MessengerProvider, useMessenger, useMessengerState, type Messenger } from './MessengerProvider.tsx'
+export { createMessenger, type Messenger } from './engine.ts'
+export { createFoundation, type Foundation } from './foundation.ts'
+export { useConversation, useMessage, useMessageIds, useMessengerState } from './hooks.ts'
+export { MessengerProvider, useMessenger, type MountedMessenger } from './MessengerProvider.tsx'
+export {
+  hasAutomaticPhoneHandle,
+  matchesPeopleSearch,
+  ownProfileIdentifier,
+  peopleSearchKey,
+  publicProfileHandle,
+} from './people/index.ts'
 export type * from './types.ts'

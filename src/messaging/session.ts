@@ -1,47 +1,66 @@
 // Everything that runs while one person is signed in, joined. It is made anew for each account and ended whole,
 // so nothing of one account can reach the next.
-import type { SupabaseClient } from '@supabase/supabase-js'
 import type { StoreApi } from 'zustand/vanilla'
 
+import { createAttachmentFiles } from './backend/attachmentFiles.ts'
 import { createConversationList } from './backend/conversationList.ts'
 import { createConversationWrites } from './backend/conversations.ts'
 import { createMessageLoading } from './backend/messages.ts'
-import { createMessageWrites } from './backend/messageWrites.ts'
 import { loadEncryptedMessageReactions } from './backend/reactions.ts'
 import { ready } from './crypto/index.ts'
 import type { Environment } from './environment.ts'
 import type { Foundation } from './foundation.ts'
+import { i18n } from '../i18n/index.ts'
+import { createAttachmentSends } from './store/changes/attachmentSends.ts'
+import { createDeletes } from './store/changes/deletes.ts'
+import { createEdits } from './store/changes/edits.ts'
+import { createForwards } from './store/changes/forwards.ts'
+import { createGroups } from './store/changes/groups.ts'
+import { createLeaving } from './store/changes/leaving.ts'
+import { createReactions } from './store/changes/reactions.ts'
 import { createSends } from './store/changes/sends.ts'
+import { createSettings } from './store/changes/settings.ts'
 import { createChats } from './store/chats.ts'
 import { createHolds } from './store/holds.ts'
 import { createIncoming } from './store/incoming.ts'
 import { followMessages } from './store/list/realtime.ts'
 import { createListRefresh } from './store/list/refresh.ts'
 import { inBackground, type Matter } from './store/matter.ts'
-import { watchKeyRepair } from './store/upkeep/keyRepair.ts'
+import { createMediaRestore } from './store/media/restore.ts'
+import { createPurge } from './store/purge.ts'
+import { createReadMarks } from './store/readMarks.ts'
+import { createContactSearch } from './store/search.ts'
+import { startUpkeep } from './store/upkeep/index.ts'
 import { createCurrentWindows } from './store/windows/current.ts'
 import { createWindowMoves } from './store/windows/moves.ts'
 import { createProbe } from './store/windows/probe.ts'
 import { createMessageStates } from './store/windows/states.ts'
-import type { MessengerState } from './types.ts'
+import type { MessengerActions, MessengerState } from './types.ts'
+
+export type Session = { actions: MessengerActions; close(): void }
 
 export function createSession({
   environment,
   foundation,
-  client,
+  service,
   store,
   userId,
   matter,
+  recovered,
 }: {
   environment: Environment
   foundation: Foundation
-  client: SupabaseClient
+  service: NonNullable<Foundation['service']>
   store: StoreApi<MessengerState>
   userId: string
+  /** Holds while this person is signed in. */
   matter: Matter
-}) {
-  const { appState, notices, now } = environment
-  const { device, keys, caches } = foundation
+  recovered: () => void
+}): Session {
+  const { appState, notices, fetch, now } = environment
+  const { device, keys, caches, media, sealer, decrypted, downloadFile } = foundation
+  const { client, writes, outbox, avatars } = service
+  const { t } = i18n
 
   const cache = () => {
     const open = matter.current ? caches.activeLocalCache() : null
@@ -57,41 +76,80 @@ export function createSession({
     return key
   }
 
-  const avatarUrls = async () => new Map<string, string>()
+  // What is known, here and at the service
   const chats = createChats({ store, matter })
   const holds = createHolds(now)
+  const purge = createPurge({ caches, cache })
+  const avatarUrls = avatars.resolveAvatarUrls
   const messages = createMessageLoading({ client, keyOf, cache, now })
   const conversations = createConversationList({ client, userId, keyOf, avatarUrls, now })
-  const writes = createMessageWrites({ client, removeMedia: async () => {} })
   const conversationWrites = createConversationWrites({ client, userId, device, keys, avatarUrls })
-  const states = createMessageStates({
-    chats,
-    holds,
-    messages,
-    loadReactions: (ids) => loadEncryptedMessageReactions(client, ids),
-    userId,
-  })
+  const files = createAttachmentFiles({ media, downloadFile, decrypted, sealer, fetch, cache })
+
+  // Windows of messages
+  const loadReactions = (ids: readonly string[]) => loadEncryptedMessageReactions(client, ids)
+  const states = createMessageStates({ chats, holds, messages, loadReactions, userId })
   const current = createCurrentWindows({ chats, holds, messages, states, cache, now })
-  const moves = createWindowMoves({ chats, holds, messages, states, current, cache, now })
-  const list = createListRefresh({
+  const { viewport, ...moves } = createWindowMoves({ chats, holds, messages, states, current, cache, now })
+
+  // The list, and what comes in
+  const settings = createSettings({ chats, writes: conversationWrites, avatars, purge, keyOf, t, now })
+  const retentionChanged = settings.retentionChanged
+  const list = createListRefresh({ chats, holds, matter, list: conversations, cache, retentionChanged, now })
+  const incoming = createIncoming({ chats, holds, messages, current, list, notices, cache, userId, now })
+  const { reconcileIncomingMessage } = incoming
+  const probe = createProbe({ chats, messages, current, reconcileIncomingMessage })
+  const readMarks = createReadMarks({ chats, holds, list, writes: conversationWrites, notices, userId })
+
+  // What people do
+  const sends = createSends({ chats, states, outbox, writes, sendKey, userId, now })
+  const attachments = createAttachmentSends({ chats, sends, files, discard: writes.discard })
+  const restore = createMediaRestore({ chats, holds, messages, files, keyOf, cache, now })
+  const edits = createEdits({ chats, holds, states, outbox, writes, sendKey, userId, now })
+  const deletes = createDeletes({ chats, holds, outbox, writes, purge, userId })
+  const forwards = createForwards({
+    chats,
+    matter,
+    userId,
+    restoreConversationAttachment: restore.restoreConversationAttachment,
+    sendText: sends.sendText,
+    sendAttachment: attachments.sendAttachment,
+  })
+  const reactions = createReactions({ chats, states, writes, userId })
+  const groups = createGroups({ chats, list, writes: conversationWrites, avatars, keyOf, userId, now })
+  const leaving = createLeaving({
+    chats,
+    current,
+    outbox,
+    writes: conversationWrites,
+    messageWrites: writes,
+    deletes,
+    purge,
+    userId,
+    now,
+  })
+
+  const upkeep = startUpkeep({
+    store,
     chats,
     holds,
     matter,
-    list: conversations,
+    messages,
+    conversations,
+    current,
+    incoming,
+    list,
+    outbox,
+    purge,
+    caches,
     cache,
-    retentionChanged: () => {},
+    viewport,
+    keys,
+    appState,
+    notices,
+    userId,
     now,
   })
-  const incoming = createIncoming({ chats, holds, messages, current, list, notices, cache, userId, now })
-  const probe = createProbe({
-    chats,
-    messages,
-    current,
-    reconcileIncomingMessage: incoming.reconcileIncomingMessage,
-  })
-  const outbox = { enqueueMessages: async () => false } as never
-  const sends = createSends({ chats, states, outbox, writes, sendKey, userId, now })
-  const keyRepair = watchKeyRepair({ keys, userId, appState })
   const stopFollowing = followMessages({
     client,
     userId,
@@ -108,27 +166,37 @@ export function createSession({
     cache,
     appState,
     notices,
-    keysMissing: keyRepair.keysMissing,
-    recovered: () => {},
+    keysMissing: upkeep.keysMissing,
+    recovered,
   })
-  inBackground(list.refresh())
+  // Others can hand keys only to a device that they can see.
+  inBackground(device.ensureDeviceRegistered(userId))
 
   return {
     actions: {
+      getConversation: chats.conversation,
       refresh: list.refresh,
-      sendText: sends.sendText,
       ensureConversationMessages: current.ensureConversationMessages,
-      startDirect: async (personId: string) => {
-        const made = await conversationWrites.createEncryptedDirect(personId)
-        await list.refreshAfterChange()
-        return made
-      },
+      refreshConversationMessages: current.refreshConversationMessages,
+      probeConversationMessages: probe,
+      reconcileIncomingMessage,
       ...moves,
-      probe,
+      searchContacts: createContactSearch({ chats, search: conversationWrites.searchProfiles }),
+      ...readMarks,
+      sendText: sends.sendText,
+      ...attachments,
+      ...restore,
+      ...edits,
+      deleteMessages: deletes.deleteMessages,
+      ...forwards,
+      ...reactions,
+      ...groups,
+      ...settings,
+      ...leaving,
     },
     close() {
       stopFollowing()
-      keyRepair.stop()
+      upkeep.stop()
       list.stop()
     },
   }

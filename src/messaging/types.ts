@@ -196,6 +196,18 @@ export type MessengerActions = {
   /** Tells which messages of the open chat are on screen: a long window is cut around them. */
   setHistoryViewport(conversationId: string, visibleMessageIds: readonly string[]): void
 
+  /** A readable copy of an attachment; `release` must be called once it is no longer shown. */
+  restoreConversationAttachment(
+    conversationId: string,
+    messageId: string,
+    options?: { signal?: AbortSignal; progress?: (bytes: number, total: number) => void },
+  ): Promise<{ message: Message; release: () => void }>
+  /** Fills in missing files of the listed messages, or of the whole window. */
+  hydrateConversationMedia(
+    conversationId: string,
+    options?: { signal?: AbortSignal; priorityMessageIds?: readonly string[] },
+  ): Promise<void>
+
   searchContacts(query: string): Promise<void>
   markConversationRead(conversationId: string, messageIds: readonly string[]): Promise<void>
 

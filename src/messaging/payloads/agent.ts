@@ -41,8 +41,7 @@ function parseModel(value: unknown): AgentModelRef | undefined {
   if (!isRecord(value)) return undefined
   const { provider, id } = value
   const kind = MODEL_KINDS.find((known) => known === value.kind)
-  if (!kind || typeof provider !== 'string' || typeof id !== 'string')
-    return undefined
+  if (!kind || typeof provider !== 'string' || typeof id !== 'string') return undefined
   const model = { provider: provider.trim().slice(0, 80), id: id.trim().slice(0, 160) }
   return model.provider && model.id ? { kind, ...model } : undefined
 }

@@ -8,7 +8,8 @@ export function isValidAlbum(value: unknown): value is Album {
   if (!isRecord(value) || !isUuid(value.id)) return false
   const { index, items } = value
   if (!Array.isArray(items) || items.length < 2 || items.length > 10 || !items.every(isItem)) return false
-  if (typeof index !== 'number' || !Number.isInteger(index) || index < 0 || index >= items.length) return false
+  if (typeof index !== 'number' || !Number.isInteger(index) || index < 0 || index >= items.length)
+    return false
   return new Set(items.map((item) => item.messageId)).size === items.length
 }
 

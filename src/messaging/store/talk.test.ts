@@ -1,16 +1,11 @@
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { createStore } from 'zustand/vanilla'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
 import { startService, type Service } from '../../../dev/service/index.ts'
-import { createFoundation } from '../foundation.ts'
-import { createSession } from '../session.ts'
-import { signedOutState } from '../signedOut.ts'
+import { createMessenger } from '../engine.ts'
 import { createPerson, type Person } from '../testing/index.ts'
-import type { MessengerState } from '../types.ts'
-import { createMatter } from './matter.ts'
 
 let service: Service
 let directory: string
@@ -23,29 +18,20 @@ afterAll(async () => {
   await rm(directory, { recursive: true, force: true })
 })
 
-function engine(person: Person) {
-  const { environment, userId } = person
-  const store = createStore<MessengerState>(() => ({ ...signedOutState, actorId: userId, loading: true }))
-  const foundation = createFoundation(environment)
-  const matter = createMatter(() => true)
-  const session = createSession({
-    environment,
-    foundation,
-    client: environment.backend,
-    store,
-    userId,
-    matter,
-  })
-  return { ...session.actions, store, close: session.close }
+function open(person: Person) {
+  const messenger = createMessenger(person.environment)
+  messenger.selectUser(person.userId)
+  return messenger
 }
 
 test('two people talk', async () => {
   const anna = await createPerson({ service, directory: join(directory, 'a') })
   const boris = await createPerson({ service, directory: join(directory, 'b') })
-  const a = engine(anna)
-  const b = engine(boris)
+  const a = open(anna)
+  const b = open(boris)
   await vi.waitFor(() => expect(b.store.getState().loading).toBe(false))
   const { id, missingKeys } = await a.startDirect(boris.userId)
+  expect(missingKeys).toBe(0)
   await a.ensureConversationMessages(id)
   await a.sendText(id, 'Привет!')
   await vi.waitFor(() => expect(b.store.getState().conversations[0]?.lastMessage).toBe('Привет!'), 5000)
@@ -53,7 +39,10 @@ test('two people talk', async () => {
   await b.sendText(id, 'И тебе привет')
   await vi.waitFor(
     () =>
-      expect(a.store.getState().messages[id].map((m) => m.plaintext)).toEqual(['Привет!', 'И тебе привет']),
+      expect(a.store.getState().messages[id].map((m) => [m.plaintext, m.status])).toEqual([
+        ['Привет!', 'delivered'],
+        ['И тебе привет', 'sent'],
+      ]),
     5000,
   )
   a.close()

@@ -121,7 +121,21 @@ export function createCurrentWindows({
     }
   }
 
+  async function showRemembered(conversationId: string) {
+    const local = cache()
+    if (!local) return
+    const page = await chats.matterOf(conversationId).still(local.page(conversationId).catch(() => []))
+    if (!page.length || chats.history(conversationId).ready) return
+    const window = chats.window(conversationId)
+    const shown = new Set(window.map(({ id }) => id))
+    const remembered = page.filter(({ id }) => !shown.has(id) && !holds.deleted.has(id))
+    chats.setWindow(conversationId, [...remembered, ...window].sort(byTime))
+    chats.setHistory(conversationId, { ready: true })
+  }
+
   return {
+    showRemembered,
+
     /** Shows what this computer remembers at once, and the service's answer when it is there. */
     async ensureConversationMessages(conversationId: string) {
       if (chats.history(conversationId).hasLater) {
@@ -131,21 +145,7 @@ export function createCurrentWindows({
       }
       const { ready } = chats.history(conversationId)
       if (ready && wholeUntil.get(conversationId) === LIVE) return
-      if (!ready) {
-        const matter = chats.matterOf(conversationId)
-        const page = await matter.still(
-          cache()
-            ?.page(conversationId)
-            .catch(() => []) ?? [],
-        )
-        const window = chats.window(conversationId)
-        const shown = new Set(window.map(({ id }) => id))
-        const remembered = page.filter(({ id }) => !shown.has(id) && !holds.deleted.has(id))
-        if (page.length && !chats.history(conversationId).ready) {
-          chats.setWindow(conversationId, [...remembered, ...window].sort(byTime))
-          chats.setHistory(conversationId, { ready: true })
-        }
-      }
+      if (!ready) await showRemembered(conversationId)
       await runOf(conversationId).join()
     },
 

@@ -1,0 +1,41 @@
+// Slices of messaging's state. A component that reads one is redrawn when just that changes: a row for its own
+// message, never the chat for a typing mark.
+import { useStore } from 'zustand'
+import { useShallow } from 'zustand/react/shallow'
+
+import { useMessenger } from './MessengerProvider.tsx'
+import type { Conversation, Message, MessengerState } from './types.ts'
+
+/** Select what the component shows and nothing more. */
+export function useMessengerState<T>(select: (state: MessengerState) => T): T {
+  return useStore(useMessenger().store, select)
+}
+
+export function useConversation(conversationId: string): Conversation | undefined {
+  return useMessengerState(({ conversations }) => conversations.find(({ id }) => id === conversationId))
+}
+
+const NOTHING: readonly Message[] = []
+
+/** The order of a chat's window, oldest first: changes only when messages come and go. */
+export function useMessageIds(conversationId: string): readonly string[] {
+  return useMessengerState(
+    useShallow(({ messages }) => (messages[conversationId] ?? NOTHING).map(({ id }) => id)),
+  )
+}
+
+export function useMessage(conversationId: string, messageId: string): Message | undefined {
+  return useMessengerState(({ messages }) => byId(messages[conversationId] ?? NOTHING).get(messageId))
+}
+
+/** One index for each window: hundreds of rows look themselves up at every change. */
+const indexes = new WeakMap<readonly Message[], ReadonlyMap<string, Message>>()
+
+function byId(window: readonly Message[]): ReadonlyMap<string, Message> {
+  let index = indexes.get(window)
+  if (!index) {
+    index = new Map(window.map((message) => [message.id, message]))
+    indexes.set(window, index)
+  }
+  return index
+}

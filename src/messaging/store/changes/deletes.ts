@@ -1,0 +1,98 @@
+// Deletes own messages for everybody.
+import type { MessageWrites } from '../../backend/messageWrites.ts'
+import type { Outbox } from '../../outbox/index.ts'
+import { removeAlbumMembers } from '../../payloads/index.ts'
+import type { Message } from '../../types.ts'
+import { previewOf, type Chats } from '../chats.ts'
+import { DELETED_MS, type Holds } from '../holds.ts'
+import type { Purge } from '../purge.ts'
+import { byTime } from '../windows/merge.ts'
+
+export type Deletes = ReturnType<typeof createDeletes>
+
+/** Where the sealed files of a message lie. */
+export function sealedPaths({ attachment }: Message): string[] {
+  return [attachment?.encryptedPath, attachment?.soundtrack?.encryptedPath].filter(
+    (path) => path !== undefined,
+  )
+}
+
+export function createDeletes({
+  chats,
+  holds,
+  outbox,
+  writes,
+  purge,
+  userId,
+}: {
+  chats: Chats
+  holds: Holds
+  outbox: Outbox
+  writes: MessageWrites
+  purge: Purge
+  userId: string
+}) {
+  /** Until the service has answered, nothing may bring these back; afterwards only answers under way could. */
+  function holdDeleted(messages: readonly Message[]) {
+    for (const { id } of messages) holds.deleted.add(id, Infinity)
+    const each = (change: (id: string) => void) => () => {
+      for (const { id } of messages) if (holds.deleted.isEndless(id)) change(id)
+    }
+    return {
+      confirm: each((id) => holds.deleted.add(id, DELETED_MS)),
+      release: each((id) => holds.deleted.release(id)),
+    }
+  }
+
+  /** Puts back what a refused deletion took away, beside whatever came meanwhile. */
+  function restore(conversationId: string, removed: readonly Message[]) {
+    const back = new Set(removed.map(({ id }) => id))
+    const window = chats
+      .window(conversationId)
+      .filter(({ id }) => !back.has(id))
+      .map((message) => {
+        if (!message.unavailableAlbumIds) return message
+        const unavailable = message.unavailableAlbumIds.filter((id) => !back.has(id))
+        return { ...message, unavailableAlbumIds: unavailable.length ? unavailable : undefined }
+      })
+    chats.setWindow(conversationId, [...window, ...removed].sort(byTime))
+    chats.changeConversation(conversationId, previewOf(chats.window(conversationId).at(-1)))
+  }
+
+  return {
+    holdDeleted,
+    restore,
+
+    async deleteMessages(conversationId: string, messageIds: readonly string[]) {
+      const ids = new Set(messageIds.filter(Boolean))
+      if (!ids.size) return
+      const messages = chats.window(conversationId).filter(({ id }) => ids.has(id))
+      if (messages.length < ids.size || messages.some(({ senderId }) => senderId !== userId)) {
+        throw new Error('Можно удалить только свои сообщения')
+      }
+      const matter = chats.matterOf(conversationId)
+      const hold = holdDeleted(messages)
+      chats.setWindow(conversationId, removeAlbumMembers(chats.window(conversationId), ids))
+      chats.changeConversation(conversationId, previewOf(chats.window(conversationId).at(-1)))
+      try {
+        await outbox.cancelQueuedMessages([...ids], () =>
+          writes.deleteEncryptedMessages({
+            ids: [...ids],
+            senderId: userId,
+            attachmentPaths: messages.flatMap(sealedPaths),
+          }),
+        )
+      } catch (error) {
+        if (matter.current) {
+          hold.release()
+          restore(conversationId, messages)
+        }
+        throw error
+      }
+      hold.confirm()
+      await purge(async (cache) => {
+        for (const { id, attachment } of messages) await cache.removeMessage(id, attachment)
+      })
+    },
+  }
+}

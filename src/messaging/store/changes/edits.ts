@@ -1,0 +1,85 @@
+// Changes the words of an own message: on screen first, then wherever the message is by now.
+import type { MessageWrites } from '../../backend/messageWrites.ts'
+import { encryptMessage } from '../../crypto/index.ts'
+import type { Outbox } from '../../outbox/index.ts'
+import type { Message } from '../../types.ts'
+import { previewOf, type Chats } from '../chats.ts'
+import { LIVE_MS, type Holds } from '../holds.ts'
+import type { MessageStates } from '../windows/states.ts'
+
+export function createEdits({
+  chats,
+  holds,
+  states,
+  outbox,
+  writes,
+  sendKey,
+  userId,
+  now,
+}: {
+  chats: Chats
+  holds: Holds
+  states: MessageStates
+  outbox: Outbox
+  writes: MessageWrites
+  sendKey: (conversationId: string) => Promise<Uint8Array>
+  userId: string
+  now: () => number
+}) {
+  const lastEdits = new Map<string, Promise<void>>()
+
+  function put(message: Message) {
+    const { conversationId, id } = message
+    chats.changeMessage(conversationId, id, (copy) => ({
+      ...copy,
+      plaintext: message.plaintext,
+      editedAt: message.editedAt,
+    }))
+    if (chats.window(conversationId).at(-1)?.id !== id) return
+    const { lastMessage } = previewOf(message)
+    chats.changeConversation(conversationId, { lastMessage })
+  }
+
+  async function edit(conversationId: string, id: string, plaintext: string) {
+    const matter = chats.matterOf(conversationId, 'message_session_changed')
+    matter.check()
+    const shown = chats.message(conversationId, id)
+    const isOwnText =
+      shown?.senderId === userId && shown.kind === 'text' && !shown.forwardedFrom && !shown.agent && plaintext
+    if (!isOwnText) throw new Error('Можно изменить только своё текстовое сообщение')
+
+    const key = await sendKey(conversationId)
+    const before = chats.message(conversationId, id)
+    if (!matter.current || !before || holds.deleted.has(id)) throw new Error('Сообщение уже удалено')
+    const envelope = encryptMessage(plaintext, key, { conversationId, messageId: id })
+    // Rises even when the clock doesn't, so that the later edit wins everywhere.
+    const time = Math.max(now(), Date.parse(before.editedAt ?? '1970-01-01') + 1)
+    const editedAt = new Date(time).toISOString()
+    const edited = { ...before, plaintext, editedAt }
+    put(edited)
+    holds.live.add(id, LIVE_MS)
+    try {
+      if (await outbox.editQueuedText(edited, envelope)) return
+      await writes.updateEncryptedMessage({ id, senderId: userId, envelope, editedAt })
+      states.setStatus(conversationId, id, 'sent')
+    } catch (error) {
+      if (chats.message(conversationId, id)?.editedAt === editedAt) put(before)
+      throw error
+    }
+  }
+
+  return {
+    /** Edits of one message follow each other; one that fails doesn't hold up the next. */
+    editText(conversationId: string, messageId: string, text: string): Promise<void> {
+      const previous = lastEdits.get(messageId)
+      const mine = (async () => {
+        await previous?.catch(() => {})
+        await edit(conversationId, messageId, text.trim())
+      })().finally(() => {
+        if (lastEdits.get(messageId) === mine) lastEdits.delete(messageId)
+      })
+      lastEdits.set(messageId, mine)
+      return mine
+    },
+  }
+}

@@ -1,0 +1,115 @@
+// Clears a chat, deletes it, or leaves a group. The screen follows at once and is put right when the service
+// refuses.
+import type { ConversationWrites } from '../../backend/conversations.ts'
+import type { MessageWrites } from '../../backend/messageWrites.ts'
+import type { Outbox } from '../../outbox/index.ts'
+import { previewOf, sortConversations, type Chats } from '../chats.ts'
+import type { Purge } from '../purge.ts'
+import type { CurrentWindows } from '../windows/current.ts'
+import { sealedPaths, type Deletes } from './deletes.ts'
+
+export function createLeaving({
+  chats,
+  current,
+  outbox,
+  writes,
+  messageWrites,
+  deletes,
+  purge,
+  userId,
+  now,
+}: {
+  chats: Chats
+  current: CurrentWindows
+  outbox: Outbox
+  writes: ConversationWrites
+  messageWrites: MessageWrites
+  deletes: Deletes
+  purge: Purge
+  userId: string
+  now: () => number
+}) {
+  function known(conversationId: string, refusal: string) {
+    const row = chats.conversation(conversationId)
+    if (!row) throw new Error(refusal)
+    return row
+  }
+
+  /** Takes a chat out of the list while `serverStep` runs, and for good when it succeeds. */
+  async function remove(conversationId: string, serverStep: () => Promise<unknown>) {
+    const row = chats.conversation(conversationId)
+    const window = chats.window(conversationId)
+    chats.overtake(conversationId)
+    const matter = chats.matterOf(conversationId)
+    chats.setList(chats.get().conversations.filter(({ id }) => id !== conversationId))
+    chats.dropWindows([conversationId])
+    current.forget(conversationId)
+    try {
+      await outbox.cancelQueuedRoom(conversationId, async () => void (await serverStep()))
+    } catch (error) {
+      if (matter.current && row) {
+        if (!chats.conversation(conversationId)) {
+          chats.setList(sortConversations([...chats.get().conversations, row]))
+        }
+        if (!(conversationId in chats.get().messages)) chats.setWindow(conversationId, window)
+      }
+      throw error
+    }
+    await purge((cache) => cache.removeRoom(conversationId, true))
+  }
+
+  return {
+    async clearHistory(conversationId: string) {
+      const row = known(conversationId, 'Чат не найден')
+      if (row.type === 'group' && row.canManageMembers === false) {
+        throw new Error('Только владелец или администратор может удалить историю группы')
+      }
+      chats.overtake(conversationId) // pages under way would bring the history back
+      const matter = chats.matterOf(conversationId)
+      const messages = chats.window(conversationId)
+      const hold = deletes.holdDeleted(messages)
+      chats.setWindow(conversationId, [])
+      chats.changeConversation(conversationId, {
+        ...previewOf(undefined),
+        unreadCount: 0,
+        updatedAt: new Date(now()).toISOString(),
+      })
+      let files: string[] = []
+      try {
+        await outbox.cancelQueuedRoom(conversationId, async () => {
+          files = await writes.clearEncryptedConversationHistory(conversationId)
+        })
+      } catch (error) {
+        if (matter.current) {
+          hold.release()
+          deletes.restore(conversationId, messages)
+        }
+        throw error
+      }
+      hold.confirm()
+      messageWrites.discard([...files, ...messages.flatMap(sealedPaths)])
+      await purge((cache) => cache.removeRoom(conversationId))
+    },
+
+    async deleteConversation(conversationId: string) {
+      const row = known(conversationId, 'Группа не найдена')
+      if (row.type === 'group' && row.ownerId !== userId) {
+        throw new Error('Только владелец может удалить группу')
+      }
+      const files = chats.window(conversationId).flatMap(sealedPaths)
+      await remove(conversationId, async () => {
+        const left = await writes.deleteEncryptedConversation(conversationId)
+        messageWrites.discard([...files, ...left])
+      })
+    },
+
+    async leaveGroup(conversationId: string) {
+      const row = known(conversationId, 'Группа не найдена')
+      if (row.type !== 'group') throw new Error('Группа не найдена')
+      if (row.ownerId === userId) {
+        throw new Error('Владелец не может покинуть группу. Передайте владельца или удалите группу.')
+      }
+      await remove(conversationId, () => writes.leaveEncryptedGroup(conversationId))
+    },
+  }
+}

@@ -1,0 +1,174 @@
+// Brings sealed files back as readable ones: for what is on screen by itself, for the rest when it is asked for.
+import type { AttachmentFiles, WantedFile } from '../../backend/attachmentFiles.ts'
+import type { MessageLoading } from '../../backend/messages.ts'
+import { soundtrackOf, type LocalCache } from '../../cache/index.ts'
+import type { Attachment, Message } from '../../types.ts'
+import type { Chats } from '../chats.ts'
+import type { Holds } from '../holds.ts'
+import { createSharing } from '../runs.ts'
+import { isExpired } from '../windows/merge.ts'
+
+const AT_ONCE = 3
+const DEADLINE_MS = 4000
+
+type Stage = 'history' | 'key' | 'source' | 'cache'
+
+const CODES: Record<Stage, string> = {
+  history: 'room_media_history_timeout',
+  key: 'room_media_key_unavailable',
+  source: 'room_media_source_unavailable',
+  cache: 'room_media_cache_unavailable',
+}
+
+export class MediaRestoreError extends Error {
+  readonly roomMediaStage: Stage
+  constructor(stage: Stage, cause?: unknown) {
+    super(CODES[stage], { cause })
+    this.name = 'MediaRestoreError'
+    this.roomMediaStage = stage
+  }
+}
+
+export type RestoreOptions = { signal?: AbortSignal; progress?: (bytes: number, total: number) => void }
+/** A readable copy that stays on this computer until it is released. */
+export type RestoredAttachment = { message: Message; release: () => void }
+
+export function createMediaRestore({
+  chats,
+  holds,
+  messages,
+  files,
+  keyOf,
+  cache,
+  now,
+}: {
+  chats: Chats
+  holds: Holds
+  messages: MessageLoading
+  files: AttachmentFiles
+  keyOf: (conversationId: string) => Promise<Uint8Array | null>
+  cache: () => LocalCache | null
+  now: () => number
+}) {
+  const restoring = createSharing<string>()
+
+  async function find(conversationId: string, messageId: string): Promise<Message> {
+    const shown = chats.message(conversationId, messageId)
+    const message =
+      shown ??
+      (await messages
+        .loadEncryptedMessageById(conversationId, messageId, DEADLINE_MS)
+        .catch((error: unknown) => {
+          throw new MediaRestoreError('history', error)
+        }))
+    const isGone = !message?.attachment || isExpired(message, now()) || holds.deleted.has(messageId)
+    if (isGone) throw new MediaRestoreError('source')
+    return message
+  }
+
+  /** Those who want the same file share its way here, unless one of them may give up. */
+  async function uriOf(file: WantedFile): Promise<string> {
+    const known = await files.known(file)
+    if (known) return known
+    const key = await keyOf(file.conversationId).catch(() => null)
+    if (!key) throw new MediaRestoreError('key')
+    const restore = () => files.restore(file, key)
+    try {
+      return await (file.signal ? restore() : restoring(file.fileId, restore))
+    } catch (error) {
+      throw new MediaRestoreError('source', error)
+    }
+  }
+
+  function filesOf({ id, conversationId, expiresAt, attachment }: Message, options: RestoreOptions = {}) {
+    const shared = { conversationId, id, expiresAt, signal: options.signal }
+    const track = attachment?.soundtrack
+    return {
+      main: attachment && { ...shared, fileId: id, attachment, progress: options.progress },
+      track: track && { ...shared, fileId: soundtrackOf(id), attachment: track },
+    }
+  }
+
+  async function restored(message: Message, options?: RestoreOptions): Promise<Message> {
+    const { main, track } = filesOf(message, options)
+    const attachment = message.attachment
+    if (!main || !attachment) return message
+    const isOwnFile = !attachment.encryptedPath && attachment.localUri // still on its way out
+    const localUri = isOwnFile || (await uriOf(main))
+    const trackUri = track && (track.attachment.localUri || (await uriOf(track)))
+    return { ...message, attachment: withUris(attachment, localUri, trackUri) }
+  }
+
+  function show({ id, conversationId, attachment }: Message) {
+    if (!attachment) return
+    chats.changeMessage(conversationId, id, (copy) =>
+      copy.attachment
+        ? {
+            ...copy,
+            attachment: withUris(copy.attachment, attachment.localUri, attachment.soundtrack?.localUri),
+          }
+        : copy,
+    )
+  }
+
+  return {
+    async restoreConversationAttachment(
+      conversationId: string,
+      messageId: string,
+      options: RestoreOptions = {},
+    ): Promise<RestoredAttachment> {
+      const message = await find(conversationId, messageId)
+      const { mimeType = '', soundtrack } = message.attachment ?? {}
+      const pins = [
+        cache()?.pin(messageId, mimeType),
+        soundtrack && cache()?.pin(soundtrackOf(messageId), soundtrack.mimeType),
+      ]
+      const release = () => pins.splice(0).forEach((unpin) => unpin?.())
+      try {
+        const copy = await restored(message, options)
+        options.signal?.throwIfAborted()
+        show(copy)
+        return { message: copy, release }
+      } catch (error) {
+        release()
+        throw error instanceof MediaRestoreError ? error : new MediaRestoreError('source', error)
+      }
+    },
+
+    /** Fills in the files that are missing on screen; documents wait until somebody opens them. */
+    async hydrateConversationMedia(
+      conversationId: string,
+      { signal, priorityMessageIds }: { signal?: AbortSignal; priorityMessageIds?: readonly string[] } = {},
+    ) {
+      const isMissing = ({ kind, attachment }: Message) =>
+        kind !== 'document' &&
+        !!attachment?.encryptedPath &&
+        (!attachment.localUri || (!!attachment.soundtrack && !attachment.soundtrack.localUri))
+      const window = chats.window(conversationId)
+      const wanted = priorityMessageIds
+        ? priorityMessageIds.flatMap((id) => window.find((message) => message.id === id) ?? [])
+        : window.toReversed().toSorted((a, b) => urgency(a) - urgency(b))
+      const queue = wanted.filter(isMissing)
+      const next = async (): Promise<void> => {
+        const message = queue.shift()
+        if (!message || signal?.aborted) return
+        show(await restored(message))
+        return next()
+      }
+      const first = queue.splice(0, 1)
+      for (const message of first) show(await restored(message))
+      await Promise.all(Array.from({ length: AT_ONCE }, next))
+    },
+  }
+}
+
+const urgency = ({ kind }: Message) => (kind === 'image' ? 0 : kind === 'audio' ? 1 : 2)
+
+function withUris(attachment: Attachment, localUri?: string, trackUri?: string): Attachment {
+  const { soundtrack } = attachment
+  return {
+    ...attachment,
+    localUri: localUri ?? attachment.localUri,
+    soundtrack: soundtrack && { ...soundtrack, localUri: trackUri ?? soundtrack.localUri },
+  }
+}

@@ -1,0 +1,141 @@
+// Everything that runs by itself while somebody is signed in.
+import type { StoreApi } from 'zustand/vanilla'
+
+import type { ConversationList } from '../../backend/conversationList.ts'
+import type { MessageLoading } from '../../backend/messages.ts'
+import type { CacheSessions, LocalCache } from '../../cache/index.ts'
+import type { AppState, Notices } from '../../environment.ts'
+import type { ConversationKeys } from '../../keys/index.ts'
+import type { Outbox } from '../../outbox/index.ts'
+import type { Attachment, MessengerState } from '../../types.ts'
+import { sortConversations, type Chats } from '../chats.ts'
+import type { Holds } from '../holds.ts'
+import type { Incoming } from '../incoming.ts'
+import type { ListRefresh } from '../list/refresh.ts'
+import { inBackground, type Matter } from '../matter.ts'
+import type { Purge } from '../purge.ts'
+import { repairAlbums } from '../windows/albums.ts'
+import type { Viewport } from '../windows/bounds.ts'
+import type { CurrentWindows } from '../windows/current.ts'
+import { every } from './every.ts'
+import { createExpirySweep } from './expiry.ts'
+import { watchKeyRepair } from './keyRepair.ts'
+import { createMembershipPoll } from './membership.ts'
+import { followOutbox } from './outboxReports.ts'
+import { keepPersisted } from './persist.ts'
+import { createTrim } from './trim.ts'
+
+const SECOND = 1000
+/** As many chats as one is likely to open next. */
+const PREPARED_CHATS = 10
+
+export function startUpkeep({
+  store,
+  chats,
+  holds,
+  matter,
+  messages,
+  conversations,
+  current,
+  incoming,
+  list,
+  outbox,
+  purge,
+  caches,
+  cache,
+  viewport,
+  keys,
+  appState,
+  notices,
+  userId,
+  now,
+}: {
+  store: StoreApi<MessengerState>
+  chats: Chats
+  holds: Holds
+  matter: Matter
+  messages: MessageLoading
+  conversations: ConversationList
+  current: CurrentWindows
+  incoming: Incoming
+  list: ListRefresh
+  outbox: Outbox
+  purge: Purge
+  caches: CacheSessions
+  cache: () => LocalCache | null
+  viewport: () => Viewport | null
+  keys: ConversationKeys
+  appState: AppState
+  notices: Notices
+  userId: string
+  now: () => number
+}) {
+  const whileActive = (work: () => Promise<unknown> | void) => () =>
+    appState.isActive() ? work() : undefined
+  const persisted = keepPersisted({ store, matter, cache })
+  const trim = createTrim({ chats, current, viewport, notices, cache, persist: persisted.persist })
+  const poll = createMembershipPoll({ chats, matter, conversations, list, purge })
+  const keyRepair = watchKeyRepair({ keys, userId, appState })
+
+  /** The list as it was left, before anything is asked of the service. */
+  async function begin() {
+    const open = await matter.still(caches.selectLocalCacheActor(userId))
+    const rows = await matter.still(open?.conversations().catch(() => []) ?? [])
+    if (rows.length && !chats.get().conversations.length) {
+      chats.setList(sortConversations(rows))
+      chats.set({ loading: false })
+    }
+    inBackground(list.refresh())
+    for (const { id } of chats.get().conversations.slice(0, PREPARED_CHATS)) {
+      await matter.still(current.showRemembered(id))
+    }
+  }
+
+  const stops = [
+    persisted.stop,
+    keyRepair.stop,
+    followOutbox({ chats, holds, outbox, appState, userId }),
+    repairAlbums({
+      store,
+      chats,
+      holds,
+      messages,
+      purge,
+      found: (message) => incoming.upsertMessengerMessage(message, false),
+    }),
+    caches.observeCacheEvictions((uri) => forgetFile(chats, uri)),
+    every(5 * SECOND, createExpirySweep({ chats, now })),
+    every(15 * SECOND, async () => {
+      await cache()?.expire()
+      await trim()
+    }),
+    every(30 * SECOND, whileActive(poll)),
+    every(60 * SECOND, whileActive(list.scheduleConversationListRefresh)),
+  ]
+  inBackground(begin())
+
+  return {
+    keysMissing: keyRepair.keysMissing,
+    stop: () => stops.forEach((stop) => stop()),
+  }
+}
+
+/** A file that had to make room: whoever shows it must ask for it again. */
+function forgetFile(chats: Chats, uri: string) {
+  const without = <T extends { localUri?: string }>(file: T): T =>
+    file.localUri === uri ? { ...file, localUri: undefined } : file
+  const forget = (attachment: Attachment) => {
+    const { soundtrack } = attachment
+    return without({ ...attachment, soundtrack: soundtrack && without(soundtrack) })
+  }
+  for (const [id, window] of Object.entries(chats.get().messages)) {
+    if (!window.some(({ attachment: file }) => file?.localUri === uri || file?.soundtrack?.localUri === uri))
+      continue
+    chats.setWindow(
+      id,
+      window.map((message) =>
+        message.attachment ? { ...message, attachment: forget(message.attachment) } : message,
+      ),
+    )
+  }
+}

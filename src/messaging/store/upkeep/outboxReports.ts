@@ -1,0 +1,55 @@
+// Shows how queued messages get on, and lets the outbox try again whenever that may help.
+import type { AppState } from '../../environment.ts'
+import type { Outbox } from '../../outbox/index.ts'
+import type { Message } from '../../types.ts'
+import type { Chats } from '../chats.ts'
+import type { Holds } from '../holds.ts'
+import { inBackground } from '../matter.ts'
+import { byTime, mergeCopy, mergeMessageStatus } from '../windows/merge.ts'
+import { every } from './every.ts'
+
+const FLUSH_MS = 5000
+
+export function followOutbox({
+  chats,
+  holds,
+  outbox,
+  appState,
+  userId,
+}: {
+  chats: Chats
+  holds: Holds
+  outbox: Outbox
+  appState: AppState
+  userId: string
+}): () => void {
+  function show(queued: Message) {
+    const { conversationId, id } = queued
+    if (queued.senderId !== userId || holds.deleted.has(id)) return
+    const window = chats.window(conversationId)
+    const copy = window.find((message) => message.id === id)
+    if (!copy) return chats.setWindow(conversationId, [...window, queued].sort(byTime))
+    const status = mergeMessageStatus(copy.status, queued.status)
+    // Once its row came back from the service, that one is right about the time.
+    const createdAt =
+      copy.status === 'sending' || copy.status === 'failed' ? queued.createdAt : copy.createdAt
+    const merged = { ...mergeCopy(queued, copy, holds), status, createdAt }
+    chats.setWindow(
+      conversationId,
+      window.map((message) => (message === copy ? merged : message)),
+    )
+  }
+
+  const stopObserving = outbox.observeOutbox((messages) => messages.forEach(show))
+  const stopWatching = appState.observe((change) => {
+    if (change === 'active' || change === 'online') inBackground(outbox.flushOutbox(true))
+  })
+  const stopFlushing = every(FLUSH_MS, () => (appState.isActive() ? outbox.flushOutbox() : undefined))
+  inBackground(outbox.flushOutbox(true))
+
+  return () => {
+    stopObserving()
+    stopWatching()
+    stopFlushing()
+  }
+}
