@@ -105,6 +105,9 @@ export async function createPerson({
     }),
   )
 
+  // By itself the client repeats reads for seven seconds: a test of a bad network would mostly wait.
+  Object.assign(Reflect.get(backend, 'rest') as object, { retry: false })
+
   async function signIn() {
     if (password) await signInWithPassword(backend, handle, password)
     const known = await backend.auth.getSession()
