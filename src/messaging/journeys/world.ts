@@ -1,0 +1,76 @@
+// A service and people with computers of their own, all in one process.
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, vi } from 'vitest'
+
+import { startService, type Service } from '../../../dev/service/index.ts'
+import { createMessenger, type Messenger } from '../engine.ts'
+import { createPerson, type Person } from '../testing/index.ts'
+
+export type Somebody = Messenger & {
+  person: Person
+  userId: string
+  /** The texts of a chat's window, oldest first. */
+  texts(conversationId: string): string[]
+  /** Opens the chat and looks at it. */
+  open(conversationId: string): Promise<void>
+  end(): Promise<void>
+}
+
+const PATIENCE = { timeout: 8000, interval: 20 }
+/** Waits until something holds. */
+export const soon = (check: () => unknown) => vi.waitFor(check, PATIENCE)
+export const soonEqual = <T>(read: () => T, expected: unknown) => soon(() => expect(read()).toEqual(expected))
+
+export function sitDown(person: Person): Somebody {
+  const messenger = createMessenger(person.environment)
+  messenger.selectUser(person.userId)
+  return {
+    ...messenger,
+    person,
+    userId: person.userId,
+    texts: (id) => (messenger.store.getState().messages[id] ?? []).map(({ plaintext }) => plaintext),
+    async open(conversationId) {
+      person.openChat(conversationId)
+      await messenger.ensureConversationMessages(conversationId)
+    },
+    async end() {
+      messenger.close()
+      await person.kill()
+    },
+  }
+}
+
+/** One service for a test file, and as many people as it asks for. */
+export function createWorld() {
+  let service: Service
+  let directory: string
+  const present: Somebody[] = []
+
+  beforeAll(async () => {
+    service = await startService({})
+    directory = await mkdtemp(join(tmpdir(), 'talvek-'))
+  })
+  afterAll(async () => {
+    await Promise.all(present.map((one) => one.end()))
+    await service.close()
+    await rm(directory, { recursive: true, force: true })
+  })
+
+  const folder = () => join(directory, crypto.randomUUID())
+  async function settled(one: Somebody) {
+    present.push(one)
+    await soonEqual(() => one.store.getState().loading, false)
+    await one.foundation.device.ensureDeviceRegistered(one.userId)
+    return one
+  }
+
+  return {
+    folder,
+    arrive: async (handle?: string) =>
+      settled(sitDown(await createPerson({ service, directory: folder(), handle }))),
+    /** The same person, at this computer after a restart or at another one. */
+    arriveAs: async (person: Person) => settled(sitDown(person)),
+  }
+}
