@@ -62,7 +62,7 @@ export function createWorld() {
   async function settled(one: Somebody) {
     present.push(one)
     await soonEqual(() => one.store.getState().loading, false)
-    await one.foundation.device.ensureDeviceRegistered(one.userId)
+    await one.foundation.device.ensureDeviceRegistered(one.userId).catch(() => {}) // may be offline
     return one
   }
 

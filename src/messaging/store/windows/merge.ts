@@ -70,8 +70,9 @@ export function mergeFetchedMessages({
   for (const message of fetched) copies.delete(message.id)
   for (const message of copies.values()) {
     if (holds.deleted.has(message.id)) continue
-    const stays =
-      isPending(message) || holds.live.has(message.id) || (!isExpired(message, now) && keeps(message))
+    // It may have come after the page was read. Further up it would stand behind a gap.
+    const isNews = holds.live.has(message.id) && message.createdAt >= (fetched[0]?.createdAt ?? '')
+    const stays = isPending(message) || isNews || (!isExpired(message, now) && keeps(message))
     if (stays) merged.push(message)
   }
   return merged.sort(byTime)

@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest'
+
+import { createWorld, soon, soonEqual } from './world.ts'
+
+const world = createWorld()
+
+test('a group lives through members coming, rising and going', async () => {
+  const [anna, boris, clara] = await Promise.all([world.arrive(), world.arrive(), world.arrive()])
+  await anna.searchContacts(boris.person.handle)
+  const { id, missingKeys } = await anna.createGroup('Дача', [boris.userId])
+  expect(missingKeys).toBe(0)
+  await soonEqual(() => boris.getConversation(id)?.title, 'Дача')
+  await anna.open(id)
+  await boris.open(id)
+  await anna.sendText(id, 'до Клары')
+  await soonEqual(() => boris.texts(id), ['до Клары'])
+
+  await expect(boris.addGroupMember(id, clara.userId)).rejects.toThrow('Нет прав')
+  await anna.setGroupMemberRole(id, boris.userId, 'admin')
+  await soonEqual(() => boris.getConversation(id)?.canManageMembers, true)
+  expect(await boris.addGroupMember(id, clara.userId)).toEqual({ missingKeys: 0 })
+  await soonEqual(() => clara.getConversation(id)?.title, 'Дача')
+  await clara.open(id)
+  await boris.sendText(id, 'все в сборе')
+  await soonEqual(() => clara.texts(id), ['все в сборе']) // nothing of what was said before her
+
+  await boris.renameGroup(id, ' Дача 2 ')
+  await soonEqual(() => [anna, clara].map((one) => one.getConversation(id)?.title), ['Дача 2', 'Дача 2'])
+  await expect(boris.removeGroupMember(id, anna.userId)).rejects.toThrow('Владельца')
+  await boris.removeGroupMember(id, clara.userId)
+  await soonEqual(() => clara.getConversation(id), undefined)
+  await expect(anna.leaveGroup(id)).rejects.toThrow('Владелец не может')
+  await boris.leaveGroup(id)
+  expect(boris.getConversation(id)).toBeUndefined()
+  await soonEqual(() => anna.getConversation(id)?.memberCount, 1)
+  await anna.deleteConversation(id)
+  await soonEqual(() => anna.store.getState().conversations, [])
+})
+
+test('a refusal of the service puts the screen right', async () => {
+  const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
+  const { id } = await anna.createGroup('Клуб', [boris.userId])
+  await anna.open(id)
+  await anna.sendText(id, 'раз')
+  await anna.sendText(id, 'два')
+  await soonEqual(() => anna.store.getState().messages[id].every(({ status }) => status !== 'sending'), true)
+  const before = anna.texts(id)
+  const row = anna.getConversation(id)
+  anna.person.network.decide((url, init) =>
+    init?.method !== 'GET' && url.includes('/rest/') ? 'drop' : 'pass',
+  )
+
+  const ids = anna.store.getState().messages[id].map((message) => message.id)
+  const attempts = [
+    () => anna.deleteMessages(id, ids),
+    () => anna.editText(id, ids[0], 'иначе'),
+    () => anna.toggleReaction(id, ids[0], '👍'),
+    () => anna.renameGroup(id, 'Иначе'),
+    () => anna.clearHistory(id),
+    () => anna.deleteConversation(id),
+    () => anna.setRetention(id, 5),
+  ]
+  for (const attempt of attempts) await expect(attempt()).rejects.toThrow()
+  expect(anna.texts(id)).toEqual(before)
+  expect(anna.store.getState().messages[id][0].reactions).toEqual([])
+  expect(anna.getConversation(id)).toMatchObject({
+    title: 'Клуб',
+    retentionMinutes: undefined,
+    lastMessage: row?.lastMessage,
+  })
+
+  anna.person.network.decide(() => 'pass')
+  await anna.refreshConversationMessages(id)
+  expect(anna.texts(id)).toEqual(before)
+  await soon(() => expect(boris.getConversation(id)?.lastMessage).toBe('два'))
+})

@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest'
+
+import { createWorld, soon, soonEqual } from './world.ts'
+
+const world = createWorld()
+
+test('whoever was away finds every message, in order and without a gap', async () => {
+  const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
+  const { id } = await anna.startDirect(boris.userId)
+  await soon(() => expect(boris.getConversation(id)).toBeTruthy())
+  await boris.open(id)
+  const say = async (from: number, to: number) => {
+    for (let n = from; n < to; n += 1) await anna.sendText(id, `${n}`)
+  }
+  const numbers = (from: number, to: number) =>
+    Array.from({ length: to - from }, (_, index) => `${from + index}`)
+  await say(0, 5)
+  await soonEqual(() => boris.texts(id), numbers(0, 5))
+
+  boris.person.network.setOnline(false)
+  await say(5, 150) // more than one page
+  await soonEqual(() => anna.store.getState().messages[id].every(({ status }) => status !== 'sending'), true)
+  boris.person.network.setOnline(true)
+  boris.person.appState.tell('online')
+  await soon(() => expect(boris.texts(id).at(-1)).toBe('149'))
+  await soonEqual(() => boris.texts(id), numbers(30, 150))
+  await boris.loadEarlierConversationMessages(id)
+  expect(boris.texts(id)).toEqual(numbers(0, 150))
+  expect(boris.store.getState().history[id]).toEqual({ ready: true, hasEarlier: false, hasLater: false })
+  await soonEqual(() => boris.getConversation(id)?.unreadCount, 150)
+
+  // After a restart without a network, everything is still there.
+  await new Promise((resolve) => setTimeout(resolve, 1000))
+  boris.close()
+  const again = await boris.person.restart()
+  again.network.setOnline(false)
+  const later = await world.arriveAs(again)
+  await later.open(id)
+  expect(later.texts(id)).toEqual(numbers(70, 150))
+  await later.loadEarlierConversationMessages(id)
+  expect(later.texts(id)).toEqual(numbers(0, 150))
+})
+
+test('a new computer of the same person gets the keys and reads what was written', async () => {
+  const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
+  const { id } = await anna.startDirect(boris.userId)
+  await anna.open(id)
+  await anna.sendText(id, 'до нового компьютера')
+  await soon(() => expect(boris.getConversation(id)?.lastMessage).toBe('до нового компьютера'))
+  const laptop = await world.arriveAs(await boris.person.anotherComputer(world.folder()))
+  await soonEqual(() => laptop.getConversation(id)?.lastMessage, 'до нового компьютера')
+  await laptop.open(id)
+  await soonEqual(() => laptop.texts(id), ['до нового компьютера'])
+  await laptop.sendText(id, 'с ноутбука')
+  await soonEqual(() => anna.texts(id), ['до нового компьютера', 'с ноутбука'])
+  await boris.open(id)
+  await soonEqual(() => boris.texts(id), ['до нового компьютера', 'с ноутбука'])
+})
+
+test('an end of the application while a chat is made never leaves the pair without a key', async () => {
+  const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
+  // The service makes the chat, and nobody here hears of it.
+  anna.person.network.decide((url) => (url.includes('/rpc/create_direct') ? 'loseAnswer' : 'pass'))
+  await expect(anna.startDirect(boris.userId)).rejects.toThrow()
+  anna.person.network.decide(() => 'pass')
+  await anna.refresh()
+  await soon(() => expect(anna.store.getState().conversations).toHaveLength(1))
+  const { id } = await anna.startDirect(boris.userId)
+  expect(id).toBe(anna.store.getState().conversations[0].id)
+})
+
+test('a session that lapsed removes no chat', async () => {
+  const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
+  const { id } = await anna.startDirect(boris.userId)
+  await anna.open(id)
+  await anna.sendText(id, 'важное')
+  await soon(() => expect(boris.getConversation(id)?.lastMessage).toBe('важное'))
+  const { backend } = anna.person.environment
+  await backend.auth.signOut({ scope: 'local' })
+  await anna.refresh()
+  expect(anna.store.getState().error).toBeTruthy()
+  expect(anna.texts(id)).toEqual(['важное'])
+  const cache = await anna.foundation.caches.getLocalCache(anna.userId)
+  await soon(async () => expect(await cache?.page(id)).toHaveLength(1))
+})
+
+test('what belonged to one account never reaches the next', async () => {
+  const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
+  const { id } = await anna.startDirect(boris.userId)
+  await anna.open(id)
+  const late = anna.refreshConversationMessages(id)
+  void anna.sendText(id, 'моё').catch(() => {})
+  anna.selectUser(boris.userId)
+  await late
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  expect(anna.store.getState()).toMatchObject({ actorId: boris.userId, messages: {} })
+})
