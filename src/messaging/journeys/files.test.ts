@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+
+import type { Attachment } from '../types.ts'
+import { createWorld, soon, soonEqual, type Somebody } from './world.ts'
+
+const world = createWorld()
+
+const file = (text: string, type: string) => URL.createObjectURL(new Blob([text], { type }))
+const photo = (text: string, fields: Partial<Attachment> = {}): Attachment => ({
+  id: 'picked',
+  kind: 'image',
+  mimeType: 'image/png',
+  localUri: file(text, 'image/png'),
+  size: text.length,
+  width: 4,
+  height: 3,
+  ...fields,
+})
+
+async function read(one: Somebody, conversationId: string, messageId: string) {
+  const { message, release } = await one.restoreConversationAttachment(conversationId, messageId)
+  const response = await one.person.environment.fetch(message.attachment?.localUri ?? '')
+  release()
+  return response.text()
+}
+
+test('photos, albums and documents arrive readable, and nothing readable leaves the computer', async () => {
+  const [anna, boris, clara] = await Promise.all([world.arrive(), world.arrive(), world.arrive()])
+  const { id } = await anna.createGroup('Тайный кружок', [boris.userId])
+  await soon(() => expect(boris.getConversation(id)).toBeTruthy())
+  await anna.open(id)
+  await boris.open(id)
+
+  await anna.sendText(id, 'первое слово')
+  await anna.sendAttachment(id, photo('picture-one', { caption: 'подпись к фото' }))
+  await anna.sendImageAlbum(id, [photo('picture-two'), photo('picture-three')], 'подпись альбома')
+  const document = { kind: 'document', mimeType: 'text/plain', fileName: 'договор.txt' } as const
+  await anna.sendAttachment(
+    id,
+    photo('contract-words', { ...document, fileChunks: { version: 1, chunkSize: 4194304 } }),
+  )
+  const expected = ['первое слово', 'подпись к фото', 'подпись альбома', 'Фото', 'Документ']
+  await soonEqual(() => boris.texts(id).toSorted(), expected.toSorted())
+  await soonEqual(() => anna.store.getState().messages[id].every(({ status }) => status !== 'sending'), true)
+
+  const messages = boris.store.getState().messages[id].filter(({ attachment }) => attachment)
+  const contents = await Promise.all(messages.map((message) => read(boris, id, message.id)))
+  expect(contents.toSorted()).toEqual(['contract-words', 'picture-one', 'picture-three', 'picture-two'])
+  expect(messages.find(({ kind }) => kind === 'document')?.attachment?.fileName).toBe('договор.txt')
+  const album = messages.filter(({ attachment }) => attachment?.album)
+  expect(album.map(({ attachment }) => attachment?.album?.index)).toEqual([0, 1])
+
+  // One photo of the album goes; the other remembers it.
+  await anna.deleteMessages(id, [album[1].id])
+  await soonEqual(
+    () => boris.store.getState().messages[id].find((one) => one.id === album[0].id)?.unavailableAlbumIds,
+    [album[1].id],
+  )
+
+  // Forwarded with its file to somebody who can't read the first chat.
+  const toClara = await boris.startDirect(clara.userId)
+  await boris.forwardMessages(toClara.id, [album[0]])
+  await soon(() => expect(clara.getConversation(toClara.id)).toBeTruthy())
+  await clara.open(toClara.id)
+  await soonEqual(() => clara.texts(toClara.id), ['подпись альбома'])
+  expect(await read(clara, toClara.id, clara.store.getState().messages[toClara.id][0].id)).toBe('picture-two')
+
+  await anna.editText(id, anna.store.getState().messages[id][0].id, 'исправлено')
+  await anna.renameGroup(id, 'Явный кружок')
+  const sent = [anna, boris].flatMap((one) => one.person.network.seen)
+  const secrets = ['слово', 'подпись', 'picture', 'contract', 'договор', 'кружок', 'исправлено', 'Документ']
+  const readable = await Promise.all(
+    sent.map(async ({ url, body }) => decodeURIComponent(url) + (await textOf(body))),
+  )
+  expect(readable.some((request) => request.includes(anna.person.environment.deviceName))).toBe(true) // it can read
+  for (const secret of secrets) expect(readable.filter((request) => request.includes(secret))).toEqual([])
+})
+
+/** What a listener could read in a request, escaped letters and base64 included. */
+async function textOf(body: unknown): Promise<string> {
+  const plain = body === undefined || body === null ? '' : await new Response(body as BodyInit).text()
+  const unescaped = plain.replace(/\\u([0-9a-f]{4})/gi, (_, code: string) =>
+    String.fromCharCode(parseInt(code, 16)),
+  )
+  const encoded = plain.match(/[\w+/]{8,}={0,2}/g) ?? []
+  return [unescaped, ...encoded.map((part) => Buffer.from(part, 'base64').toString())].join('\n')
+}
