@@ -100,6 +100,7 @@ export function startShell({
       TALVEK_APP_DATA: userData,
       TALVEK_TEST_CONTROL: '1',
       TALVEK_HEADLESS: headless === false ? '0' : '1',
+      TALVEK_FAKE_MEDIA: '1', // a camera and a microphone that any machine has; '0' takes them away
       ...(size && { TALVEK_WINDOW_SIZE: `${size.width}x${size.height}` }),
       ...runtime.env,
       ...env,
@@ -141,15 +142,7 @@ async function connect(address: string) {
   })
   const browser = await chromium.connectOverCDP(
     {
-      // Playwright lets every page believe that it has the focus; a hidden window must know that it hasn't.
-      send: (message: { method?: string; params?: object }) =>
-        socket.send(
-          JSON.stringify(
-            message.method === 'Emulation.setFocusEmulationEnabled'
-              ? { ...message, params: { enabled: false } }
-              : message,
-          ),
-        ),
+      send: (message) => socket.send(JSON.stringify({ ...message, ...corrected(message) })),
       close: () => socket.close(),
       set onmessage(listener: (message: object) => void) {
         socket.onmessage = ({ data }) => listener(JSON.parse(String(data)))
@@ -164,6 +157,15 @@ async function connect(address: string) {
   const page = context!.pages()[0] ?? (await context!.waitForEvent('page'))
   await page.waitForURL((url) => url.protocol !== 'data:' && url.protocol !== 'about:')
   return { browser, page }
+}
+
+/** Playwright's wishes that a window of this shell must not be granted as they are. */
+function corrected({ method, params }: { method?: string; params?: object }) {
+  // It lets every page believe that it has the focus; a hidden window must know that it hasn't.
+  if (method === 'Emulation.setFocusEmulationEnabled') return { params: { enabled: false } }
+  // It would be told every sent file again, as text.
+  if (method === 'Network.enable') return { params: { ...params, maxPostDataSize: 65_536 } }
+  return {}
 }
 
 const folders: string[] = []

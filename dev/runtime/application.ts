@@ -45,6 +45,7 @@ export function createApplication({ control, loopback }: { control: Control; loo
       switches.push('--remote-debugging-port=0')
       control.on('debuggerAddress', () => readWhenThere(contact))
     }
+    if (process.env.TALVEK_FAKE_MEDIA === '1') switches.push('--use-fake-device-for-media-stream')
     chromium = startChromium({ profile, switches, headless })
     chromium.then(
       ({ exited }) => exited.then(() => quitting || process.exit(1)),

@@ -4,32 +4,29 @@ import { EventEmitter } from 'node:events'
 import type { Chromium } from './chromium/process.ts'
 import type { Session } from './chromium/protocol.ts'
 import { preventable } from './application.ts'
-import { createFrames } from './frames.ts'
 import { imageFromBytes } from './image.ts'
-import type { Loopback } from './loopback.ts'
 import type { Messages } from './messages.ts'
-import type { LayerMessage, PageMessage } from './page/bridge-world.ts'
+import { BRIDGE_WORLD, createPageLink } from './page-link.ts'
+import type { PageMessage } from './page/bridge-world.ts'
 import { bridgeScript, pageScript } from './page/scripts.ts'
-import { pack, unpack } from './page/values.ts'
-import type { BrowserSession } from './session.ts'
 import { answerRequests } from './requests.ts'
+import { createPermissions } from './permissions.ts'
+import type { BrowserSession } from './session.ts'
+import type { Uploads } from './uploads.ts'
 
 export type Contents = ReturnType<typeof createContents>
-type Message = LayerMessage & object
 type OpenHandler = Parameters<Electron.WebContents['setWindowOpenHandler']>[0]
-
-const BRIDGE_WORLD = 'talvek-bridge'
 
 export function createContents({
   page,
-  loopback,
+  uploads,
   messages,
   browserSession,
   bridge,
   heard,
 }: {
   page: Promise<{ chromium: Chromium; session: Session; targetId: string }>
-  loopback: Loopback
+  uploads: Uploads
   messages: Messages
   browserSession: BrowserSession
   /** The text of the bridge script. */
@@ -38,22 +35,24 @@ export function createContents({
   heard: (message: PageMessage) => void
 }) {
   const events = new EventEmitter()
-  const announce = `talvek_${randomBytes(8).toString('hex')}`
   const greeting = randomBytes(8).toString('hex')
-  const frames = createFrames({ announce })
+  const link = createPageLink({
+    uploads,
+    async heard(message, senderFrame, answer) {
+      if (!('invoke' in message)) return heard(message)
+      const event = { sender: contents, senderFrame, type: 'frame' }
+      answer({ answered: message.invoke, ...(await messages.invoke(message.channel, event, message.args)) })
+    },
+  })
+  const { frames } = link
   let destroyed = false
   let loadingUrl = ''
   let openHandler: OpenHandler = () => ({ action: 'allow' })
-  let send: ((message: Message) => void) | undefined
-  let unsent: Message[] = []
 
   const opened = page.then(async ({ chromium, session, targetId }) => {
     frames.begin(targetId)
-    const address = await loopback.address
-    const media = Object.fromEntries(
-      browserSession.mediaSchemes().map((scheme) => [`${scheme}:`, `http://${address}/media/`]),
-    )
-    const options = { announce, greeting, address: `ws://${address}/messages`, platform: process.platform }
+    const media = await browserSession.mediaAddresses()
+    const options = { ...link.names, greeting, uploads: await uploads.address, platform: process.platform }
 
     /** The page itself, and each frame that the browser runs in a process of its own. */
     const watch = async (part: Session) => {
@@ -66,8 +65,8 @@ export function createContents({
       await Promise.all([
         part.send('Page.enable'),
         part.send('Runtime.enable'),
-        part.send('Runtime.addBinding', { name: announce, executionContextName: BRIDGE_WORLD }),
-        answerRequests({ part, media, browserSession, contents, mayNavigate, frames }),
+        link.install(part),
+        answerRequests({ part, media, browserSession, contents, mayNavigate, frames, permissions }),
         part.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }),
         part.send('Runtime.runIfWaitingForDebugger'),
       ])
@@ -80,33 +79,9 @@ export function createContents({
         worldName: BRIDGE_WORLD,
       }),
     ])
-    loopback.onSocket(connect)
     return { chromium, session, options }
   })
   opened.catch(() => {}) // whoever waits for the page hears of it
-
-  async function connect(token: string, socket: import('ws').WebSocket) {
-    const early: (string | Buffer)[] = []
-    let receive: (data: string | Buffer) => unknown = (data) => early.push(data)
-    socket.on('message', (data: Buffer, isBinary) => receive(isBinary ? data : data.toString()))
-    const speaker = await frames.speaker(token)
-    const answer = (message: LayerMessage) => socket.send(pack(message))
-
-    receive = async (data) => {
-      const message = unpack(data) as PageMessage
-      if (!speaker.isCurrent()) return
-      if (!('invoke' in message)) return heard(message)
-      const event = { sender: contents, senderFrame: speaker.frame, type: 'frame' }
-      const result = await messages.invoke(message.channel, event, message.args)
-      if (socket.readyState === socket.OPEN) answer({ answered: message.invoke, ...result })
-    }
-    for (const data of early) receive(data)
-    if (speaker.frame !== frames.main) return
-    send = answer
-    for (const message of unsent) answer(message)
-    unsent = []
-    socket.on('close', () => send === answer && (send = undefined))
-  }
 
   function mayNavigate(url: string) {
     if (url === loadingUrl) return true
@@ -132,10 +107,7 @@ export function createContents({
     mainFrame: frames.main,
     getURL: () => loadingUrl || frames.main.url,
     isDestroyed: () => destroyed,
-    send(channel: string, ...args: unknown[]) {
-      if (send) send({ channel, args })
-      else unsent.push({ channel, args })
-    },
+    send: (channel: string, ...args: unknown[]) => link.send({ channel, args }),
     executeJavaScript: evaluate,
     async capturePage() {
       const { session } = await opened
@@ -145,16 +117,18 @@ export function createContents({
     setWindowOpenHandler: (handler: OpenHandler) => void (openHandler = handler),
   })
 
+  const permissions = createPermissions({ browserSession, page: contents })
+
   return {
     contents,
     opened,
-    tell: (message: LayerMessage) => send?.(message),
+    tell: link.send,
     destroy: () => void (destroyed = true),
 
     async load(url: string) {
       const { chromium, session } = await opened
       loadingUrl = url
-      await allow(chromium, url)
+      await permissions.settle(chromium, url)
       const loaded = new Promise<void>((resolve) => session.on('Page.loadEventFired', () => resolve()))
       const { errorText } = await session.send('Page.navigate', { url })
       loadingUrl = ''
@@ -164,9 +138,10 @@ export function createContents({
 
     /** Calls a channel from a chosen frame, as a page that broke out of its sandbox might. */
     async invokeFrom(urlPart: string, channel: string, args: unknown[]) {
-      const { session, options } = await opened
+      const { options } = await opened
       const frame = frames.find(({ url }) => url.includes(urlPart))
-      if (!frame) throw new Error(`No frame shows ${urlPart}`)
+      if (!frame?.session) throw new Error(`No frame shows ${urlPart}`)
+      const { session } = frame
       const { executionContextId: contextId } = await session.send('Page.createIsolatedWorld', {
         frameId: frame.id,
         worldName: BRIDGE_WORLD,
@@ -180,25 +155,5 @@ export function createContents({
       if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
       return result.value as unknown
     },
-  }
-
-  /** The browser asks nobody later, so what the shell allows this page is settled before it opens. */
-  async function allow({ browser }: Chromium, url: string) {
-    const { origin } = new URL(url)
-    const names = {
-      camera: 'media',
-      microphone: 'media',
-      notifications: 'notifications',
-      'clipboard-write': 'clipboard-sanitized-write',
-      'clipboard-read': 'clipboard-read',
-      geolocation: 'geolocation',
-    }
-    await Promise.all(
-      Object.entries(names).map(async ([name, permission]) => {
-        const granted = await browserSession.isPermitted(contents, permission, url, true)
-        const setting = granted ? 'granted' : 'denied'
-        await browser.send('Browser.setPermission', { origin, permission: { name }, setting })
-      }),
-    )
   }
 }

@@ -7,6 +7,7 @@ import { createMessages } from './messages.ts'
 import { createNotices } from './notices.ts'
 import { createSession } from './session.ts'
 import { createDialog, createSafeStorage, createShell } from './system.ts'
+import { createUploads } from './uploads.ts'
 import { createBrowserWindow } from './window.ts'
 
 const control = openControl()
@@ -25,9 +26,9 @@ export const BrowserWindow = createBrowserWindow({
   application,
   browserSession,
   control,
-  loopback,
   messages,
   notices,
+  uploads: createUploads({ loopback }),
 })
 export const dialog = createDialog({ control })
 export const shell = createShell({ control })

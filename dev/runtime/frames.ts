@@ -1,26 +1,28 @@
 // What the browser itself says about the frames of the window's page: which there are and where they are now.
 import type { Session } from './chromium/protocol.ts'
 
-export type Frame = Pick<Electron.WebFrameMain, 'url'> & { readonly id: string }
-/** One document in one frame: it is gone as soon as the frame shows another one. */
-export type Speaker = { frame: Frame; isCurrent(): boolean }
+export type Frame = Pick<Electron.WebFrameMain, 'url'> & { readonly id: string; readonly session?: Session }
+/** One script world of one frame: where a text came from, and where an answer goes. */
+export type World = { frame: Frame; name: string; session: Session; contextId: number; isOpen: boolean }
 export type Frames = ReturnType<typeof createFrames>
 
-export function createFrames({ announce }: { announce: string }) {
-  const main = { id: '', url: '', document: '' }
+export function createFrames({
+  tell,
+  heard,
+  worldOpened,
+}: {
+  /** The function through which scripts speak to the layer. */
+  tell: string
+  heard: (text: string, from: World) => void
+  worldOpened: (world: World) => void
+}) {
+  const main: { id: string; url: string; session?: Session } = { id: '', url: '' }
   const frames = new Map<string, typeof main>()
-  const speakers = new Map<string, PromiseWithResolvers<Speaker>>()
 
   function frameOf(id: string) {
     let frame = frames.get(id)
-    if (!frame) frames.set(id, (frame = { id, url: '', document: '' }))
+    if (!frame) frames.set(id, (frame = { id, url: '' }))
     return frame
-  }
-
-  function speakerOf(token: string) {
-    let speaker = speakers.get(token)
-    if (!speaker) speakers.set(token, (speaker = Promise.withResolvers()))
-    return speaker
   }
 
   return {
@@ -32,32 +34,43 @@ export function createFrames({ announce }: { announce: string }) {
     },
     get: (id: string): Frame | undefined => frames.get(id),
     find: (test: (frame: Frame) => boolean): Frame | undefined => [...frames.values()].find(test),
-    /** Who announced this token; both the token and its socket may arrive first. */
-    speaker: (token: string) => speakerOf(token).promise,
-
     watch(session: Session) {
-      const contexts = new Map<number, string>()
-      session.on('Page.frameNavigated', ({ frame: { id, url, loaderId } }) => {
-        Object.assign(frameOf(id), { url, document: loaderId })
+      const worlds = new Map<number, World>()
+      session.on('Page.frameNavigated', ({ frame: { id, url } }) => {
+        Object.assign(frameOf(id), { url, session })
       })
       session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
         frameOf(frameId).url = url
       })
       session.on('Page.frameDetached', ({ frameId, reason }) => {
         if (reason === 'swap') return // it goes on in another process
-        Object.assign(frameOf(frameId), { url: '', document: '' })
+        frameOf(frameId).url = ''
         frames.delete(frameId)
       })
-      session.on('Runtime.executionContextCreated', ({ context }) => {
-        contexts.set(context.id, (context.auxData as { frameId: string }).frameId)
+      session.on('Runtime.executionContextCreated', ({ context: { id, name, auxData } }) => {
+        const world = {
+          frame: frameOf((auxData as { frameId: string }).frameId),
+          name,
+          session,
+          contextId: id,
+          isOpen: true,
+        }
+        worlds.set(id, world)
+        worldOpened(world)
       })
-      session.on('Runtime.executionContextsCleared', () => contexts.clear())
+      // A world ends with its document, so nothing that an earlier page said counts for the one that follows it.
+      const close = (id: number) => {
+        worlds.get(id)!.isOpen = false
+        worlds.delete(id)
+      }
+      session.on(
+        'Runtime.executionContextDestroyed',
+        ({ executionContextId: id }) => worlds.has(id) && close(id),
+      )
+      session.on('Runtime.executionContextsCleared', () => [...worlds.keys()].forEach(close))
       session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
-        const frameId = contexts.get(executionContextId)
-        if (name !== announce || !frameId) return
-        const frame = frameOf(frameId)
-        const { document } = frame
-        speakerOf(payload).resolve({ frame, isCurrent: () => frame.document === document })
+        const world = worlds.get(executionContextId)
+        if (name === tell && world) heard(payload, world)
       })
     },
   }

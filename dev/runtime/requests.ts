@@ -1,6 +1,7 @@
 // Requests that the browser holds until the layer has decided: cached media, navigations, changed headers.
 import type { Session } from './chromium/protocol.ts'
 import type { Frames } from './frames.ts'
+import type { Permissions } from './permissions.ts'
 import type { BrowserSession } from './session.ts'
 
 const kinds: Partial<Record<string, Electron.OnBeforeSendHeadersListenerDetails['resourceType']>> = {
@@ -22,6 +23,7 @@ export async function answerRequests({
   contents,
   mayNavigate,
   frames,
+  permissions,
 }: {
   part: Session
   /** From a scheme to the address where its content is served. */
@@ -30,19 +32,29 @@ export async function answerRequests({
   contents: object
   mayNavigate: (url: string) => boolean
   frames: Frames
+  permissions: Permissions
 }) {
-  part.on('Fetch.requestPaused', (paused) => {
+  part.on('Fetch.requestPaused', async (paused) => {
     const { requestId, request, resourceType, frameId } = paused
     const mediaAddress = media[request.url.slice(0, request.url.indexOf(':') + 1)]
     const isMainFrame = frameId === frames.main.id
+    const isPage = isMainFrame && resourceType === 'Document'
     const done = (answer: Promise<unknown>) => void answer.catch(() => {}) // the page no longer wants it
 
+    if (paused.responseStatusCode !== undefined) {
+      const policy = { name: 'permissions-policy', value: await permissions.policy() }
+      const responseHeaders = [...(paused.responseHeaders ?? []), policy]
+      const responseCode = paused.responseStatusCode
+      return done(part.send('Fetch.continueResponse', { requestId, responseCode, responseHeaders }))
+    }
     if (mediaAddress) {
       const responseHeaders = [{ name: 'location', value: mediaAddress + encodeURIComponent(request.url) }]
       return done(part.send('Fetch.fulfillRequest', { requestId, responseCode: 307, responseHeaders }))
     }
-    if (resourceType === 'Document' && isMainFrame && !mayNavigate(request.url))
+    if (isPage && !mayNavigate(request.url))
       return done(part.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' }))
+
+    if (isPage) return done(part.send('Fetch.continueRequest', { requestId, interceptResponse: true }))
 
     const rule = browserSession.headerRule()
     if (!rule || !rule.urls.some((pattern) => matches(pattern, request.url)))

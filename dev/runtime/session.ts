@@ -19,7 +19,7 @@ export function createSession({ loopback }: { loopback: Loopback }) {
   let headerRule: HeaderRule | undefined
   const headerRuleListeners: (() => void)[] = []
 
-  loopback.route('media', async (rest, incoming, response) => {
+  const mediaAddress = loopback.open(async (rest, incoming, response) => {
     const url = decodeURIComponent(rest)
     const handler = media.get(url.slice(0, url.indexOf(':')))
     if (!handler) return void response.writeHead(404).end()
@@ -59,7 +59,11 @@ export function createSession({ loopback }: { loopback: Loopback }) {
       handle: (scheme, handler) => void media.set(scheme, handler as never),
     } satisfies Pick<Electron.Protocol, 'registerSchemesAsPrivileged' | 'handle'>,
 
-    mediaSchemes: () => [...media.keys()],
+    /** From each scheme of the shell to the address where its content is served. */
+    async mediaAddresses() {
+      const address = await mediaAddress
+      return Object.fromEntries([...media.keys()].map((scheme) => [`${scheme}:`, address]))
+    },
     headerRule: () => headerRule,
     onHeaderRule: (listener: () => void) => void headerRuleListeners.push(listener),
 

@@ -26,11 +26,11 @@ export function lockDirectory(
   }
   held.push(lock)
   rmSync(contact, { force: true })
-  loopback.route('start', async (_rest, request, response) => {
+  const address = loopback.open(async (_rest, request, response) => {
     onStart(JSON.parse(await text(request)) as Start)
     response.end()
   })
-  void loopback.address.then((address) => writeFileSync(contact, address, { mode: 0o600 }))
+  void address.then((url) => writeFileSync(contact, url, { mode: 0o600 }))
   return true
 }
 
@@ -41,7 +41,7 @@ export async function handOver(userData: string, start: Start): Promise<void> {
   for (let tries = 0; tries < 50; tries++) {
     try {
       const address = readFileSync(join(userData, 'running-instance'), 'utf8')
-      const answer = await fetch(`http://${address}/start`, { method: 'POST', body: JSON.stringify(start) })
+      const answer = await fetch(address, { method: 'POST', body: JSON.stringify(start) })
       if (answer.ok) return
     } catch {}
     await delay(100)

@@ -1,24 +1,24 @@
-// `BrowserWindow`: the one window, shown or hidden. A hidden page stays alive and "visible" without focus, because a
-// closed page is gone and a minimised one is slowed down.
+// `BrowserWindow`: the one window, shown or hidden. Hidden means minimised, but kept awake: a closed page would be
+// gone, and a minimised one is slowed down.
 import { readFileSync } from 'node:fs'
 import { EventEmitter } from 'node:events'
 import { preventable, type Application } from './application.ts'
 import type { Chromium } from './chromium/process.ts'
 import { createContents, type Contents } from './contents.ts'
 import type { Control } from './control.ts'
-import type { Loopback } from './loopback.ts'
 import type { Messages } from './messages.ts'
 import type { Notices } from './notices.ts'
 import type { PageMessage } from './page/bridge-world.ts'
 import type { BrowserSession } from './session.ts'
+import type { Uploads } from './uploads.ts'
 
 type Parts = {
   application: Application
   browserSession: BrowserSession
   control: Control
-  loopback: Loopback
   messages: Messages
   notices: Notices
+  uploads: Uploads
 }
 
 export function createBrowserWindow(parts: Parts) {
@@ -31,7 +31,8 @@ export function createBrowserWindow(parts: Parts) {
     readonly #closed: () => void
     #destroyed = false
     #focused = false
-    #shown: boolean
+    #shown = true
+    #presented: Promise<void> = Promise.resolve()
 
     constructor({
       width = 800,
@@ -45,13 +46,16 @@ export function createBrowserWindow(parts: Parts) {
         .then(async (chromium) => ({ chromium, ...(await chromium.openPage()) }))
       const bridge = webPreferences?.preload && readFileSync(webPreferences.preload, 'utf8')
       this.#page = page
-      this.#shown = show
       this.#contents = createContents({ ...parts, page, bridge, heard: (message) => this.#heard(message) })
       this.webContents = this.#contents.contents
       this.#closed = application.windowOpened(this)
-      void this.#resize(width, height)
+      void this.#resize(width, height).catch(() => {}) // Chromium has ended
+      if (show) this.show()
 
-      control.on('close', () => this.close())
+      control.on('close', () => {
+        this.close()
+        return this.#presented
+      })
       control.on('isShown', () => this.#shown)
       control.on('invokeFrom', this.#contents.invokeFrom)
     }
@@ -95,20 +99,35 @@ export function createBrowserWindow(parts: Parts) {
     }
 
     show() {
-      this.#shown = true
-      this.focus()
+      this.#present(true)
+      this.#setFocused(true)
     }
 
     hide() {
-      this.#shown = false
+      this.#present(false)
       this.#setFocused(false)
-      void this.#page.then(({ chromium }) => chromium.focusNothing()).catch(() => {})
     }
 
     focus() {
-      if (!this.#shown) return
-      this.#setFocused(true)
-      void this.#contents.opened.then(({ session }) => session.send('Page.bringToFront')).catch(() => {})
+      if (this.#shown) this.show()
+    }
+
+    #present(shown: boolean) {
+      const changed = this.#shown !== shown
+      this.#shown = shown
+      const present = async () => {
+        const { chromium, targetId } = await this.#page
+        const { session } = await this.#contents.opened
+        if (changed) {
+          const { windowId } = await chromium.browser.send('Browser.getWindowForTarget', { targetId })
+          const windowState = shown ? 'normal' : 'minimized'
+          await session.send('Emulation.setFocusEmulationEnabled', { enabled: !shown })
+          await chromium.browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState } })
+        }
+        if (shown) await session.send('Page.bringToFront')
+        if (changed) this.#contents.tell({ shown })
+      }
+      this.#presented = this.#presented.then(present).catch(() => {}) // the window may have closed meanwhile
     }
 
     restore() {}

@@ -1,11 +1,10 @@
-// The pages of the browser: the window's own, and an empty one that takes the focus while the window is hidden.
+// The pages of the browser, of which the shell's window is the only one that stays.
 import type { Protocol, Session } from './protocol.ts'
 
 export type Page = { session: Session; targetId: string }
 
 export async function openPages({ browser, session }: Protocol) {
   const first = Promise.withResolvers<Page>()
-  let nothing: Promise<Page> | undefined
   const made = new Map<string, PromiseWithResolvers<Page>>()
 
   const arrival = (targetId: string) => {
@@ -43,10 +42,6 @@ export async function openPages({ browser, session }: Protocol) {
       if (used) return create()
       used = true
       return first.promise
-    },
-    async focusNothing() {
-      const page = await (nothing ??= create())
-      await page.session.send('Page.bringToFront')
     },
   }
 }

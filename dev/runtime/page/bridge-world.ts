@@ -1,14 +1,16 @@
 // Runs in a world of its own beside the page, before the page's code: gives the shell's bridge script its
 // `electron`, and carries its messages. The page gets this function as text.
-import type { Host, PageNotice } from './main-world.ts'
-import type { pack, unpack } from './values.ts'
+import type { Host, PageEntry, PageNotice } from './main-world.ts'
+import type { pack, Place, putBack } from './values.ts'
 import type { joinWorlds } from './worlds.ts'
 
 export type BridgeOptions = {
-  /** The function by which the browser tells the layer which frame speaks. */
-  announce: string
-  /** Where the layer listens for messages. */
-  address: string
+  /** The name of the function by which the browser hands a text to the layer, and says which frame it is from. */
+  tell: string
+  /** The name of the function that the layer calls with its own texts. */
+  hear: string
+  /** Where byte arrays go. */
+  uploads: string
   greeting: string
   platform: NodeJS.Platform
 }
@@ -27,6 +29,7 @@ export type LayerMessage =
   | { answered: number; value?: unknown; error?: string }
   | { channel: string; args: unknown[] }
   | { clicked: number }
+  | { shown: boolean }
 
 type Listener = (event: object, ...args: unknown[]) => void
 type BridgeScript = (
@@ -37,7 +40,7 @@ type BridgeScript = (
 ) => void
 
 export function bridgeWorld(
-  tools: { join: typeof joinWorlds; pack: typeof pack; unpack: typeof unpack },
+  tools: { join: typeof joinWorlds; pack: typeof pack; putBack: typeof putBack },
   options: BridgeOptions,
   script?: BridgeScript,
 ) {
@@ -45,40 +48,37 @@ export function bridgeWorld(
   const listeners = new Map<string, Listener[]>()
   const clicks: (() => void)[] = []
   let callCount = 0
+  let page: PageEntry | undefined
 
-  // Only this world knows the token; the layer hears from the browser itself which frame announced it.
-  const token = Array.from(crypto.getRandomValues(new Uint32Array(4)), (part) => part.toString(36)).join('')
-  ;(globalThis as unknown as Record<string, (token: string) => void>)[options.announce]!(token)
-  const socket = new WebSocket(`${options.address}/${token}`)
-  socket.binaryType = 'arraybuffer'
+  const world = globalThis as unknown as Record<string, (text: string) => void>
+  const uploadName = crypto.randomUUID()
+  let uploadCount = 0
 
-  let early: (string | Uint8Array<ArrayBuffer>)[] | undefined = []
-  const post = (message: PageMessage) => {
-    const packed = tools.pack(message)
-    if (early) early.push(packed)
-    else socket.send(packed)
+  const ship = (bytes: Uint8Array<ArrayBuffer>) => {
+    const name = `${uploadName}-${++uploadCount}`
+    // A blob goes its way without being copied and told to every debugger, as plain bytes are.
+    void fetch(options.uploads + name, { method: 'POST', body: new Blob([bytes]), mode: 'no-cors' })
+    return name
   }
-  socket.onopen = () => {
-    for (const packed of early!) socket.send(packed)
-    early = undefined
-  }
-  socket.onclose = () => {
-    for (const { reject } of calls.values()) reject(new Error('The shell has ended.'))
-    calls.clear()
-  }
-  socket.onmessage = ({ data }: MessageEvent<string | ArrayBuffer>) => {
-    const message: LayerMessage = tools.unpack(typeof data === 'string' ? data : new Uint8Array(data))
+  const post = (message: PageMessage) => world[options.tell]!(tools.pack(message, ship))
+
+  const fromBase64 = (text: string) => Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0))
+  world[options.hear] = (text) => {
+    const [rest, places] = JSON.parse(text) as [unknown, Place[]]
+    const leaves = places.map(({ path, block }) => ({ path, value: block && fromBase64(block) }))
+    const message: LayerMessage = tools.putBack(rest, leaves)
     if ('answered' in message) {
       const call = calls.get(message.answered)
       calls.delete(message.answered)
       if (message.error === undefined) call?.resolve(message.value)
       else call?.reject(new Error(message.error))
     } else if ('clicked' in message) clicks[message.clicked]?.()
+    else if ('shown' in message) page?.('shown', message.shown)
     else for (const listener of [...(listeners.get(message.channel) ?? [])]) listener({}, ...message.args)
   }
 
   const ipcRenderer = {
-    invoke(channel: string, ...args: unknown[]) {
+    async invoke(channel: string, ...args: unknown[]) {
       const call = Promise.withResolvers<unknown>()
       post({ invoke: ++callCount, channel, args })
       calls.set(callCount, call)
@@ -107,7 +107,7 @@ export function bridgeWorld(
     return notice
   }) as Host
   const element = document.createElement('i')
-  const exposeInMainWorld = tools.join(element, 'talvek-to-page', 'talvek-to-bridge', host)
+  page = tools.join(element, 'talvek-to-page', 'talvek-to-bridge', host) as PageEntry
   dispatchEvent(new MouseEvent(options.greeting, { relatedTarget: element }))
 
   addEventListener('focus', () => post({ focused: true }))
@@ -130,6 +130,7 @@ export function bridgeWorld(
     post({ contextMenu: { x: event.clientX, y: event.clientY, isEditable, editFlags } })
   })
 
+  const exposeInMainWorld = (name: string, value: unknown) => page('expose', value, name)
   const electron = { ipcRenderer, contextBridge: { exposeInMainWorld } }
   const require = (name: string) => {
     if (name === 'electron') return electron

@@ -11,6 +11,12 @@ export type Host = {
   (what: 'unnotice', id: number): void
 }
 
+/** What this world offers to the bridge's. */
+export type PageEntry = {
+  (what: 'expose', value: unknown, name: string): void
+  (what: 'shown', value: boolean): void
+}
+
 export function mainWorld(join: typeof joinWorlds, greeting: string, media: Record<string, string>) {
   if (window !== window.top) return
 
@@ -19,14 +25,28 @@ export function mainWorld(join: typeof joinWorlds, greeting: string, media: Reco
     (event) => {
       event.stopImmediatePropagation()
       const element = (event as MouseEvent).relatedTarget!
-      const host = join(element, 'talvek-to-bridge', 'talvek-to-page', (name: string, value: unknown) => {
-        Object.defineProperty(window, name, { value, enumerable: true })
-      }) as Host
+      const entry: PageEntry = (what: 'expose' | 'shown', value: unknown, name?: string) => {
+        if (what === 'expose') return void Object.defineProperty(window, name!, { value, enumerable: true })
+        shown = value as boolean
+        window.dispatchEvent(new Event(shown ? 'focus' : 'blur'))
+      }
+      const host = join(element, 'talvek-to-bridge', 'talvek-to-page', entry) as Host
+
+      // A hidden page is kept awake by letting the browser believe that it has the focus.
+      let shown = true
+      const hasFocus = document.hasFocus.bind(document)
+      document.hasFocus = () => shown && hasFocus()
 
       const focus = window.focus.bind(window)
       window.focus = () => {
         focus()
         host('focus')
+      }
+
+      const open = window.open.bind(window)
+      window.open = (...args) => {
+        open(...args) // the shell hears of it and never lets a second window appear
+        return null
       }
 
       window.Notification = class extends Notification {

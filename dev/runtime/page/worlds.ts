@@ -3,7 +3,7 @@
 import { putBack, takeOut, type Leaf } from './values.ts'
 
 type Anything = (...args: any[]) => any
-type Link = { path: Leaf['path']; function?: number; promise?: number }
+type Link = { path: string[]; function?: number; promise?: number; bytes?: number }
 type Carried = { rest: unknown; links: Link[] }
 type Message =
   | { call: number; args: Carried }
@@ -18,6 +18,7 @@ type Message =
 export function joinWorlds(element: EventTarget, sends: string, hears: string, entry: Anything): Anything {
   const functions: Anything[] = [entry]
   const promises = new Map<number, PromiseWithResolvers<unknown>>()
+  const arrived: Uint8Array[] = []
   let promiseCount = 0
   let answer: Message | undefined
 
@@ -25,8 +26,16 @@ export function joinWorlds(element: EventTarget, sends: string, hears: string, e
 
   function wrap(value: unknown): Carried {
     const leaves: Leaf[] = []
-    const rest = takeOut(value, (part) => typeof part === 'function' || part instanceof Promise, leaves)
+    const special = (part: unknown) =>
+      typeof part === 'function' || part instanceof Promise || part instanceof Uint8Array
+    const rest = takeOut(value, special, leaves)
+    let bytes = 0
     const links = leaves.map(({ path, value: leaf }) => {
+      if (leaf instanceof Uint8Array) {
+        // Of all events this one lets both worlds see the same memory; copies of large files take long.
+        element.dispatchEvent(new MIDIMessageEvent(sends, { data: leaf as Uint8Array<ArrayBuffer> }))
+        return { path, bytes: bytes++ }
+      }
       if (leaf instanceof Promise) return { path, promise: follow(leaf) }
       const known = functions.indexOf(leaf as Anything)
       return { path, function: known >= 0 ? known : functions.push(leaf as Anything) - 1 }
@@ -35,9 +44,11 @@ export function joinWorlds(element: EventTarget, sends: string, hears: string, e
   }
 
   function unwrap({ rest, links }: Carried) {
+    const blocks = arrived.splice(0)
     return putBack(
       rest,
-      links.map(({ path, function: id, promise }) => {
+      links.map(({ path, function: id, promise, bytes }) => {
+        if (bytes !== undefined) return { path, value: blocks[bytes] }
         if (id !== undefined) return { path, value: (...args: unknown[]) => call(id, args) }
         const pending = Promise.withResolvers<unknown>()
         promises.set(promise!, pending)
@@ -64,6 +75,7 @@ export function joinWorlds(element: EventTarget, sends: string, hears: string, e
   }
 
   element.addEventListener(hears, (event) => {
+    if (event instanceof MIDIMessageEvent) return void arrived.push(event.data!)
     const message = (event as CustomEvent<Message>).detail
     if ('settled' in message) {
       const pending = promises.get(message.settled)

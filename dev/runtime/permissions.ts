@@ -1,0 +1,43 @@
+// Settles with the browser what the page and the frames in it may use. The browser asks nobody later, so the shell is
+// asked before the page opens.
+import type { Chromium } from './chromium/process.ts'
+import type { BrowserSession } from './session.ts'
+
+/** The browser's names, and what the shell knows them by. */
+const permissions = {
+  camera: 'media',
+  microphone: 'media',
+  notifications: 'notifications',
+  'clipboard-write': 'clipboard-sanitized-write',
+  'clipboard-read': 'clipboard-read',
+  geolocation: 'geolocation',
+}
+
+export type Permissions = ReturnType<typeof createPermissions>
+
+export function createPermissions({
+  browserSession,
+  page,
+}: {
+  browserSession: BrowserSession
+  page: object
+}) {
+  return {
+    async settle({ browser }: Chromium, url: string) {
+      const { origin } = new URL(url)
+      await Promise.all(
+        Object.entries(permissions).map(async ([name, permission]) => {
+          const granted = await browserSession.isPermitted(page, permission, url, true)
+          const setting = granted ? 'granted' : 'denied'
+          await browser.send('Browser.setPermission', { origin, permission: { name }, setting })
+        }),
+      )
+    },
+
+    /** The header by which a page keeps from strangers' frames what they would otherwise inherit from it. */
+    async policy() {
+      const forStrangers = await browserSession.isPermitted(page, 'media', 'https://stranger.invalid/', false)
+      return forStrangers ? '' : 'camera=(self), microphone=(self)'
+    },
+  }
+}
