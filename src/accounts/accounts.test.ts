@@ -1,34 +1,130 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 
 import { startService, type Service } from '../../dev/service/index.ts'
-import { loadLanguage } from '../i18n/index.ts'
+import { i18n, loadLanguage } from '../i18n/index.ts'
+import { createConversationKey } from '../messaging/crypto/index.ts'
 import { startComputer, type Computer } from './testing/computer.ts'
 
 const PASSWORD = 'Пароль из десяти'
 
 let service: Service
-const computers: Computer[] = []
-function start(...options: Parameters<typeof startComputer> extends [unknown, ...infer Rest] ? Rest : never) {
-  const computer = startComputer(service, ...options)
-  computers.push(computer)
+let running: Computer[] = []
+const start = () => {
+  const computer = startComputer(service)
+  running.push(computer)
   return computer
 }
 
 beforeAll(async () => {
   ;[service] = await Promise.all([startService(), loadLanguage('ru')])
 })
-afterAll(async () => {
-  for (const computer of computers) computer.kill()
-  await service.close()
+afterAll(() => service.close())
+afterEach(() => {
+  for (const computer of running) computer.kill()
+  running = []
 })
 
-test('a person registers and signs in', async () => {
-  const first = start()
-  await first.accounts.createPasswordAccount('Anna', PASSWORD)
-  expect(first.user()).toMatchObject({ handle: 'anna', needsProfileName: true, isProtected: true })
-  await first.accounts.updateProfileName('Анна', 'Ветрова')
-  expect(first.user()).toMatchObject({ displayName: 'Анна Ветрова', needsProfileName: false })
-  const second = start()
-  await second.accounts.signInWithPassword('@Anna', PASSWORD)
-  expect(second.user()).toMatchObject({ id: first.user()!.id, displayName: 'Анна Ветрова' })
+async function register() {
+  const computer = start()
+  const login = `p${crypto.randomUUID().slice(0, 8)}`
+  await computer.accounts.createPasswordAccount(login, PASSWORD)
+  await computer.accounts.updateProfileName('Анна', 'Ветрова')
+  return { computer, login }
+}
+
+test('a start without a network, with a session that has run out, signs nobody out', async () => {
+  const { computer } = await register()
+  const user = computer.user()
+  await computer.letSessionExpire()
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  const offline = computer.restart({ isOnline: false })
+  running.push(offline)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(offline.accounts.store.getState()).toEqual({ user, loading: false })
+  // The client gives up after 25 seconds, and then speaks of no session.
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(offline.user()).toEqual(user)
+  vi.useRealTimers()
+
+  offline.setOnline(true)
+  await vi.waitFor(async () => {
+    const { data } = await offline.backend.from('profiles').select('id').eq('id', user!.id)
+    expect(data).toHaveLength(1)
+  }, 3_000)
+  expect(offline.user()).toEqual(user)
+})
+
+test('a profile that is gone signs out', async () => {
+  const { computer, login } = await register()
+  const other = start()
+  await other.accounts.signInWithPassword(login, PASSWORD)
+  await computer.accounts.deleteEverythingFromDevice()
+  const again = other.restart()
+  running.push(again)
+  await vi.waitFor(() =>
+    expect(again.accounts.store.getState()).toMatchObject({ user: null, loading: false }),
+  )
+  const third = again.restart({ isOnline: false })
+  running.push(third)
+  await vi.waitFor(() =>
+    expect(third.accounts.store.getState()).toMatchObject({ user: null, loading: false }),
+  )
+})
+
+test.each([
+  ['никто', PASSWORD, 'profileRecovery.loginFailed'],
+  ['', 'wrong password', 'profileRecovery.loginFailed'],
+  ['', PASSWORD, 'phoneAuth.errors.unavailable'],
+  ['+7 (912) 345-67-89', PASSWORD, 'profileRecovery.loginFailed'],
+  ['+0 912 345 67 89', PASSWORD, 'phoneAuth.errors.invalid_phone'],
+  ['ab', PASSWORD, 'welcome.errorInvalidHandle'],
+] as const)('signing in as "%s" with "%s": %s', async (identifier, password, key) => {
+  const { login } = await register()
+  const computer = start()
+  computer.setOnline(key !== 'phoneAuth.errors.unavailable')
+  const attempt = computer.accounts.signInWithPassword(identifier || login, password)
+  await expect(attempt).rejects.toThrow(i18n.t(key))
+  expect(computer.user()).toBeNull()
+})
+
+test('a sign-in that breaks off leaves the computer as it was', async () => {
+  const { login } = await register()
+  const { computer } = await register()
+  await computer.accounts.signOut()
+  const before = new Map(computer.disk.secure.values)
+  computer.network.decide((url) => (url.includes('profile_key_backups') ? 'drop' : 'pass'))
+  await expect(computer.accounts.signInWithPassword(login, PASSWORD)).rejects.toThrow()
+  expect(computer.disk.secure.values).toEqual(before)
+})
+
+test('an ordinary sign-out keeps the keys, although it looks like one from afar', async () => {
+  const { computer, login } = await register()
+  const { accounts, foundation } = computer
+  const { data: chat } = await computer.backend.rpc('create_group', {
+    member_ids: [],
+    encrypted_title: 'x',
+    encrypted_title_nonce: 'x',
+    encrypted_title_aad: 'x',
+  })
+  await foundation.keys.storeConversationKey(chat as string, createConversationKey(), computer.user()!.id)
+  const leaving = accounts.signOut()
+  await Promise.all([leaving, accounts.discardRemoteSignedOutSession()])
+  expect(computer.user()).toBeNull()
+  expect([...(await foundation.keys.listStoredConversationKeyIds())]).toEqual([chat])
+
+  await accounts.signInWithPassword(login, PASSWORD)
+  await accounts.discardRemoteSignedOutSession()
+  expect(computer.user()).toBeNull()
+  expect([...(await foundation.keys.listStoredConversationKeyIds())]).toEqual([])
+})
+
+test('a computer that was signed out from afar while it was off can come back', async () => {
+  const { computer, login } = await register()
+  const { id } = (await computer.foundation.device.ensureDeviceRegistered(computer.user()!.id))!
+  await computer.backend.from('devices').update({ signed_out_at: new Date().toISOString() }).eq('id', id)
+  await computer.backend.auth.signOut({ scope: 'local' })
+  await vi.waitFor(() => expect(computer.user()).toBeNull())
+  await computer.accounts.signInWithPassword(login, PASSWORD)
+  await computer.foundation.device.touchDevicePresence(computer.user()!.id)
 })

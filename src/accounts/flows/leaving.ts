@@ -87,6 +87,7 @@ export function createLeaving({
           return deleteAccount(user, remove)
         }
         if (user) {
+          await backup.write(user.id).catch(() => {}) // the newest keys may not be in it yet
           await device.markDeviceSignedOut(user.id)
           await Promise.allSettled([device.clearLocalDeviceId(user.id), caches.clearLocalCache(user.id)])
         }

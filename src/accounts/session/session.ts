@@ -2,6 +2,7 @@ import { isAuthRetryableFetchError, type SupabaseClient, type User } from '@supa
 import type { StoreApi } from 'zustand/vanilla'
 
 import type { AppState, TextStore } from '../../messaging/environment.ts'
+import { UnreachableError } from '../failures.ts'
 import type { AccountService } from '../service.ts'
 import type { AuthState, AuthUser } from '../types.ts'
 import { createUntilDone } from '../untilDone.ts'
@@ -95,6 +96,8 @@ export function createSession({
       await end()
       if (isCurrent()) leave(profile?.handle ?? null)
     } catch (error) {
+      // Refused by the data, the session may have ended: asked for it, the client finds out and says so.
+      if (!(error instanceof UnreachableError)) await backend.auth.getUser()
       const sketch = await profiles.sketch(owner)
       const last = store.getState().user ?? (await remembered.profile())
       const { isProtected, isAnonymous } = sketch

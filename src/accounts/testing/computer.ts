@@ -101,7 +101,9 @@ export function startComputer(
     user: () => accounts.store.getState().user,
     /** As if the computer had slept for longer than a session lasts. */
     async letSessionExpire() {
-      const session = JSON.parse((await disk.secure.get(SESSION))!) as { expires_at: number }
+      const stored = await disk.secure.get(SESSION)
+      if (!stored) return
+      const session = JSON.parse(stored) as { expires_at: number }
       await disk.secure.set(SESSION, JSON.stringify({ ...session, expires_at: 1 }))
     },
   }

@@ -1,0 +1,140 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+
+import { startService, type Service } from '../../../dev/service/index.ts'
+import { loadLanguage } from '../../i18n/index.ts'
+import { createConversationKey } from '../../messaging/crypto/index.ts'
+import { startComputer, type Computer } from '../testing/computer.ts'
+
+const PASSWORD = 'Пароль из десяти'
+const NEW_PASSWORD = 'другой пароль'
+
+let service: Service
+let running: Computer[] = []
+let login: string
+let laptop: Computer
+
+const start = () => {
+  const computer = startComputer(service)
+  running.push(computer)
+  return computer
+}
+
+beforeAll(async () => {
+  ;[service] = await Promise.all([startService(), loadLanguage('ru')])
+})
+afterAll(() => service.close())
+
+beforeEach(async () => {
+  login = newLogin()
+  laptop = start()
+  await laptop.accounts.createPasswordAccount(login, PASSWORD)
+  return () => {
+    for (const computer of running) computer.kill()
+    running = []
+  }
+})
+
+const newLogin = () => `p${crypto.randomUUID().slice(0, 8)}`
+
+/** A new group with its key, as messaging makes one. */
+async function beginChat({ backend, foundation, user }: Computer): Promise<string> {
+  const sealed = { encrypted_title: 'x', encrypted_title_nonce: 'x', encrypted_title_aad: 'x' }
+  const { data, error } = await backend.rpc('create_group', { member_ids: [], ...sealed })
+  if (error) throw error
+  await foundation.keys.storeConversationKey(data as string, createConversationKey(), user()!.id)
+  return data as string
+}
+
+/** The conversations that somebody can read who knows nothing but the password. */
+async function readable(password = PASSWORD): Promise<string[]> {
+  const stranger = start()
+  await stranger.accounts.signInWithPassword(login, password)
+  const ids = await stranger.foundation.keys.listStoredConversationKeyIds()
+  stranger.kill()
+  return [...ids].toSorted()
+}
+
+const becomesReadable = (ids: string[], password = PASSWORD) =>
+  vi.waitFor(async () => expect(await readable(password)).toEqual(ids.toSorted()), {
+    timeout: 10_000,
+    interval: 300,
+  })
+
+async function secondComputer() {
+  const desktop = start()
+  await desktop.accounts.signInWithPassword(login, PASSWORD)
+  return desktop
+}
+
+test('every computer adds its chats, also at the same moment', async () => {
+  const desktop = await secondComputer()
+  const chats = await Promise.all([laptop, desktop, laptop, desktop].map(beginChat))
+  await becomesReadable(chats)
+})
+
+test.each([
+  ['the network is back', () => laptop.setOnline(true)],
+  ['the next start', () => running.push(laptop.restart())],
+])('a backup missed without a network is made up for when %s', async (_, comeBack) => {
+  const before = await beginChat(laptop)
+  await becomesReadable([before])
+  const missed = await beginChat(laptop)
+  laptop.setOnline(false)
+  await new Promise((resolve) => setTimeout(resolve, 2_500)) // the write is tried, and fails
+  comeBack()
+  await becomesReadable([before, missed])
+})
+
+test('a computer that knows only the old password takes nothing from the new one', async () => {
+  const desktop = await secondComputer()
+  const chat = await beginChat(laptop)
+  await laptop.accounts.protectProfile(NEW_PASSWORD)
+  await beginChat(desktop) // its session lives on for a moment, and so does its wish to write
+  await new Promise((resolve) => setTimeout(resolve, 2_500))
+  expect(await readable(NEW_PASSWORD)).toContain(chat)
+})
+
+test('a new password opens the backup, although its first write was lost', async () => {
+  const chat = await beginChat(laptop)
+  await becomesReadable([chat])
+  laptop.network.decide((url, init) =>
+    url.includes('profile_key_backups') && init?.method === 'PATCH' ? 'drop' : 'pass',
+  )
+  await laptop.accounts.protectProfile(NEW_PASSWORD)
+  await expect(readable(NEW_PASSWORD)).rejects.toThrow()
+  running.push(laptop.restart())
+  await becomesReadable([chat], NEW_PASSWORD)
+})
+
+test('a new password whose answer was lost still opens the backup on this computer, and then on all', async () => {
+  const chat = await beginChat(laptop)
+  await becomesReadable([chat])
+  laptop.network.decide((url) => {
+    if (!url.endsWith('protect-profile')) return 'pass'
+    laptop.kill()
+    return 'pass'
+  })
+  void laptop.accounts.protectProfile(NEW_PASSWORD)
+  await new Promise((resolve) => setTimeout(resolve, 1_000))
+  await laptop.letSessionExpire()
+  const again = laptop.restart()
+  running.push(again)
+  await vi.waitFor(() => expect(again.user()).toBeNull())
+  await again.accounts.signInWithPassword(login, NEW_PASSWORD)
+  await becomesReadable([chat], NEW_PASSWORD)
+})
+
+test("keys of others who use this computer don't get into the backup", async () => {
+  const chat = await beginChat(laptop)
+  await laptop.accounts.signOut()
+  const first = login
+  login = newLogin()
+  await laptop.accounts.createPasswordAccount(login, PASSWORD)
+  const own = await beginChat(laptop)
+  await becomesReadable([own])
+  // Nor does their end take the others' keys along.
+  await laptop.accounts.deleteEverythingFromDevice()
+  expect([...(await laptop.foundation.keys.listStoredConversationKeyIds())]).toEqual([chat])
+  login = first
+  await becomesReadable([chat])
+})
