@@ -10,13 +10,16 @@ const root = fileURLToPath(new URL('..', import.meta.url))
 const [command, ...args] = process.argv.slice(2)
 const windows = process.platform === 'win32'
 
-const lock = createHash('sha256').update(readFileSync(join(root, 'package-lock.json'))).digest('hex')
+const lock = createHash('sha256')
+  .update(readFileSync(join(root, 'package-lock.json')))
+  .digest('hex')
 const stamp = join(root, 'node_modules', '.talvek-installed')
 
 if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lock) {
   // Install scripts stay off: one of them downloads a program that not every machine can reach.
+  // Only a fresh clone starts from nothing; later changes are added to what is there.
   console.log('Installing packages…')
-  npm('ci', '--ignore-scripts', '--no-audit', '--no-fund', '--loglevel=error')
+  npm(existsSync(stamp) ? 'install' : 'ci', '--ignore-scripts', '--no-audit', '--no-fund', '--loglevel=error')
   npm('rebuild', 'node', '--loglevel=error') // fetches the Node binary, from the npm registry too
   writeFileSync(stamp, lock)
 }

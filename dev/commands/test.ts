@@ -23,11 +23,13 @@ function check(name: string, command: string, ...args: string[]) {
 function tests(project: string) {
   console.log(`\n${project}`)
   const report = join(reports, `${project}.json`)
-  const passed = run(
-    'vitest', 'run', '--project', project, '--passWithNoTests', // prettier-ignore
-    '--reporter=default', '--reporter=json', `--outputFile.json=${report}`,
-    ...filters,
-  )
+  const options = [
+    '--passWithNoTests',
+    '--reporter=default',
+    '--reporter=json',
+    `--outputFile.json=${report}`,
+  ]
+  const passed = run('vitest', 'run', '--project', project, ...options, ...filters)
   try {
     const { numPassedTests, numFailedTests, numPendingTests } = JSON.parse(readFileSync(report, 'utf8'))
     total.passed += numPassedTests

@@ -1,0 +1,49 @@
+// `npm run package`: installers for the system it runs on, macOS or Windows.
+// Settings: VITE_TALVEK_BACKEND_URL and VITE_TALVEK_BACKEND_KEY name the service that the packaged
+// application talks to, TALVEK_UPDATE_URL the folder that it looks for updates in.
+// Signing follows electron-builder's own settings (CSC_LINK, CSC_KEY_PASSWORD, APPLE_ID …).
+import { existsSync } from 'node:fs'
+
+import { build, type Configuration } from 'electron-builder'
+
+import { buildTalvek, configuredBackend } from '../build.ts'
+
+const backend = configuredBackend()
+const updates = process.env.TALVEK_UPDATE_URL
+if (!backend || !updates) {
+  console.error('Set VITE_TALVEK_BACKEND_URL, VITE_TALVEK_BACKEND_KEY and TALVEK_UPDATE_URL first.')
+  process.exit(1)
+}
+
+const notificationAddOn = 'app/native/build/Release/notification-permissions.node'
+if (process.platform === 'darwin') await import('../../app/native/build.ts')
+
+const config: Configuration = {
+  appId: 'org.talvek.messenger',
+  productName: 'Talvek',
+  directories: { output: 'build/packages' },
+  // The shell finds the page beside its own modules.
+  files: ['build/app/**', { from: 'build/desktop-dist', to: 'build/app/desktop-dist' }],
+  extraResources: [
+    { from: 'assets/icons', to: '.' },
+    ...(existsSync(notificationAddOn)
+      ? [{ from: notificationAddOn, to: 'notification-permissions.node' }]
+      : []),
+  ],
+  protocols: [{ name: 'Talvek', schemes: ['talvek'] }],
+  publish: [{ provider: 'generic', url: updates }],
+  mac: {
+    icon: 'assets/icons/icon-macos.png',
+    category: 'public.app-category.social-networking',
+    target: ['dmg', 'zip'], // updates are taken from the zip
+    hardenedRuntime: true,
+    extendInfo: {
+      NSCameraUsageDescription: 'Камера нужна для видеозвонков и видеосообщений.',
+      NSMicrophoneUsageDescription: 'Микрофон нужен для звонков и голосовых сообщений.',
+    },
+  },
+  win: { icon: 'assets/icons/icon.ico', target: ['nsis'] },
+}
+
+await buildTalvek(backend)
+await build({ config, publish: 'never' })

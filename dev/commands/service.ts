@@ -1,0 +1,2 @@
+// `npm run service`: the local service alone.
+import '../service/main.ts'

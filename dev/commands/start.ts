@@ -1,0 +1,43 @@
+// `npm start [link]`: builds what changed, starts the local service and opens the window.
+// When Talvek already runs, it hands the link over and exits.
+import { spawn, type ChildProcess } from 'node:child_process'
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+
+import { buildTalvek, configuredBackend } from '../build.ts'
+import { runtimeCommand } from '../runtime/index.ts'
+import { startServiceProcess } from '../service-process.ts'
+
+const links = process.argv.slice(2)
+const selfCheck = process.env.RUVO_DESKTOP_SMOKE === '1'
+const running = new URL('../../build/running', import.meta.url)
+
+let service: ChildProcess | undefined
+if (selfCheck || !someoneRuns()) {
+  if (!selfCheck) {
+    mkdirSync(new URL('.', running), { recursive: true })
+    writeFileSync(running, String(process.pid))
+  }
+  process.on('exit', () => {
+    service?.kill()
+    if (!selfCheck) rmSync(running, { force: true })
+  })
+  let backend = configuredBackend()
+  if (!backend && !selfCheck) ({ backend, process: service } = await startServiceProcess())
+  await buildTalvek(backend)
+}
+
+const { command, args, env } = await runtimeCommand()
+const shell = spawn(command, [...args, ...links], { stdio: 'inherit', env: { ...process.env, ...env } })
+for (const signal of ['SIGTERM', 'SIGHUP'] as const) process.on(signal, () => shell.kill(signal))
+process.on('SIGINT', () => {}) // the terminal tells the shell too; its end is ours
+shell.on('exit', (code, signal) => process.exit(code ?? (signal ? 130 : 0)))
+
+function someoneRuns() {
+  if (!existsSync(running)) return false
+  try {
+    process.kill(Number(readFileSync(running, 'utf8')), 0)
+    return true
+  } catch {
+    return false
+  }
+}
