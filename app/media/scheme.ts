@@ -53,14 +53,18 @@ function streamFile(path: string, { first, last }: Range) {
     {
       async pull(controller) {
         file ??= await open(path)
-        const length = Math.min(PIECE, last + 1 - position)
-        const { bytesRead, buffer } = await file.read(Buffer.allocUnsafeSlow(length), 0, length, position)
-        position += bytesRead
-        if (bytesRead) controller.enqueue(buffer.subarray(0, bytesRead))
-        if (position > last || !bytesRead) {
-          await file.close()
+        try {
+          const length = Math.min(PIECE, last + 1 - position)
+          const { bytesRead, buffer } = await file.read(Buffer.allocUnsafeSlow(length), 0, length, position)
+          if (bytesRead < length) throw new Error('cache_file_invalid')
+          controller.enqueue(buffer)
+          position += length
+          if (position <= last) return
           controller.close()
+        } catch (error) {
+          controller.error(error)
         }
+        await file.close()
       },
       cancel: () => file?.close(),
     },
