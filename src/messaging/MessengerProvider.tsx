@@ -15,6 +15,8 @@ const nobody: MountedMessenger = {
   store: createStore(() => signedOutState),
   selectUser: () => {},
   observeMessengerRecovery: () => () => {},
+  presence: null,
+  previews: null,
 }
 
 /** Mounts the engine and tells it who is signed in. */

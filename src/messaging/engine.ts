@@ -5,6 +5,8 @@ import { createDemoActions } from './demo/actions.ts'
 import { createDemoChats } from './demo/people.ts'
 import type { Environment } from './environment.ts'
 import { createFoundation, type Foundation } from './foundation.ts'
+import { createPresence, type Presence } from './presence/presence.ts'
+import { createLinkPreviews, type LinkPreviews } from './previews/index.ts'
 import { createSession, type Session } from './session.ts'
 import { signedOutActions, signedOutState } from './signedOut.ts'
 import { createMatter } from './store/matter.ts'
@@ -14,6 +16,9 @@ export type Messenger = MessengerActions & {
   readonly store: StoreApi<MessengerState>
   /** Keys, this device, files: shared with accounts and settings. */
   readonly foundation: Foundation
+  /** Null without a service. */
+  readonly presence: Presence | null
+  readonly previews: LinkPreviews | null
   /** Ends everything that belongs to the person before, and begins with the next. */
   selectUser(userId: string | null): void
   /** Told when the feed is up again or the person came back: what was shown may be old. */
@@ -64,6 +69,16 @@ export function createMessenger(
     }
   }
 
+  function observeMessengerRecovery(listener: () => void) {
+    recoveries.add(listener)
+    return () => void recoveries.delete(listener)
+  }
+
+  const { fetch, now } = environment
+  const client = service?.client
+  const presence = client ? createPresence({ client, observeRecovery: observeMessengerRecovery, now }) : null
+  const previews = client ? createLinkPreviews({ client, caches: foundation.caches, fetch, now }) : null
+
   /** Screens keep these for good; whose they are is settled at each call. */
   const verb = (name: keyof MessengerActions) => {
     return (...values: unknown[]) => {
@@ -78,12 +93,12 @@ export function createMessenger(
     store,
     foundation,
     selectUser,
-    observeMessengerRecovery(listener) {
-      recoveries.add(listener)
-      return () => void recoveries.delete(listener)
-    },
+    presence,
+    previews,
+    observeMessengerRecovery,
     close() {
       selectUser(null)
+      previews?.stop()
       foundation.keys.stop()
       foundation.sealer.stop()
     },

@@ -9,4 +9,6 @@ export {
   peopleSearchKey,
   publicProfileHandle,
 } from './people/index.ts'
+export { ChatPresenceLabel, lastSeenLabel, useChatActivity, useChatPresence } from './presence/index.ts'
+export { firstPreviewUrl, publicPreviewUrl, videoProvider, type LinkPreview } from './previews/index.ts'
 export type * from './types.ts'

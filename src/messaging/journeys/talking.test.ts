@@ -105,3 +105,16 @@ test('auto-delete set by one holds for both and counts from its change', async (
     [undefined, undefined],
   )
 })
+
+test('one sees the other typing, there, and gone', async () => {
+  const [anna, boris, id] = await pair()
+  await boris.foundation.device.touchDevicePresence(boris.userId)
+  const watched = anna.presence!.watchPeer(id, boris.userId)
+  const speaking = boris.presence!.publishChatActivity(id, boris.userId)
+  await soon(() => expect(watched.store.getState().onlineUntil).toBeGreaterThan(Date.now()))
+  speaking.publisher.input(true)
+  await soonEqual(() => watched.store.getState().activity, 'typing')
+  speaking.dispose()
+  await soonEqual(() => watched.store.getState().activity, 'idle')
+  watched.stop()
+})

@@ -56,7 +56,11 @@ export function createSettings({
     })
     const row = chats.conversation(id)
     const lastMessageExpiresAt = row && row.updatedAt <= changedAt ? expiresAt : row?.lastMessageExpiresAt
-    chats.changeConversation(id, { retentionMinutes: minutes, lastMessageExpiresAt })
+    chats.changeConversation(id, {
+      retentionMinutes: minutes,
+      retentionChangedAt: changedAt,
+      lastMessageExpiresAt,
+    })
     chats.setWindow(
       id,
       chats.window(id).map((message) => (isOlder(message) ? { ...message, expiresAt } : message)),

@@ -1,0 +1,93 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+
+import { useTranslation } from '../../i18n/index.ts'
+import { useMessenger } from '../MessengerProvider.tsx'
+import type { ActivityPublisher } from './activity.ts'
+import { lastSeenLabel } from './lastSeen.ts'
+import { unknownPresence, type PeerPresence } from './presence.ts'
+
+const CLOCK_MS = 1000
+
+/** What the header of a direct chat says about the other person, while somebody looks at it. */
+export function useChatPresence(conversationId: string, peerId: string | undefined, active: boolean) {
+  const { presence } = useMessenger()
+  const { t, language } = useTranslation()
+  const [peer, setPeer] = useState<PeerPresence>(unknownPresence)
+  const [now, setNow] = useState(Date.now)
+
+  useEffect(() => {
+    setPeer(unknownPresence)
+    if (!active || !peerId || !presence) return undefined
+    const { store, stop } = presence.watchPeer(conversationId, peerId)
+    const stopListening = store.subscribe((next) => {
+      setNow(Date.now())
+      setPeer(next)
+    })
+    const clock = setInterval(() => setNow(Date.now()), CLOCK_MS)
+    return () => {
+      clearInterval(clock)
+      stopListening()
+      stop()
+    }
+  }, [presence, conversationId, peerId, active])
+
+  const { activity, onlineUntil = 0, lastSeenAt, clockOffset } = peer
+  const serverNow = now + clockOffset
+  const isBusy = active && activity !== 'idle'
+  const online = active && (isBusy || onlineUntil > serverNow)
+  const label = isBusy
+    ? t(`chatPresence.${activity}`)
+    : online
+      ? t('chat.online')
+      : lastSeenLabel(lastSeenAt, language, t, serverNow)
+  return { online, label }
+}
+
+/** The recorder of video notes, as far as others must know of it. */
+type Recorder = { getState(): { phase: string }; subscribe(listener: () => void): () => void }
+
+/** Tells the other person what one is doing. Gives the function that the composer calls at each change. */
+export function useChatActivity({
+  conversationId,
+  userId,
+  active,
+  hasText,
+  recordsVoice,
+  videoRecorder,
+}: {
+  /** None in a group: too many would hear it. */
+  conversationId: string | undefined
+  userId: string | undefined
+  active: boolean
+  hasText: boolean
+  recordsVoice: boolean
+  videoRecorder: Recorder
+}): (hasText: boolean) => void {
+  const { presence } = useMessenger()
+  const publisher = useRef<ActivityPublisher>(null)
+
+  useEffect(() => {
+    if (!active || !conversationId || !userId || !presence) return undefined
+    const publishing = presence.publishChatActivity(conversationId, userId)
+    publisher.current = publishing.publisher
+    return () => {
+      publisher.current = null
+      publishing.dispose()
+    }
+  }, [presence, conversationId, userId, active])
+
+  useEffect(() => {
+    if (!hasText) publisher.current?.input(false)
+  }, [hasText])
+
+  useEffect(() => {
+    const tell = () => {
+      const isFilming = videoRecorder.getState().phase === 'recording'
+      publisher.current?.record(isFilming ? 'video' : recordsVoice ? 'voice' : 'idle')
+    }
+    tell()
+    return videoRecorder.subscribe(tell)
+  }, [conversationId, userId, active, recordsVoice, videoRecorder])
+
+  return useCallback((typing: boolean) => publisher.current?.input(typing), [])
+}

@@ -1,0 +1,5 @@
+export type { ActivityKind } from './activity.ts'
+export { ChatPresenceLabel } from './ChatPresenceLabel.tsx'
+export { useChatActivity, useChatPresence } from './hooks.ts'
+export { lastSeenLabel } from './lastSeen.ts'
+export { createPresence, type Presence } from './presence.ts'
