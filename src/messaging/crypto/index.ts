@@ -9,6 +9,7 @@ export {
   encryptBytes,
   encryptMessage,
   encryptTitle,
+  TAG_BYTES,
   type SealedBytes,
 } from './envelopes.ts'
 export { unwrapConversationKey, wrapConversationKey, type WrappedConversationKey } from './keyWrap.ts'

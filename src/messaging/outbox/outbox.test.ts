@@ -5,9 +5,9 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 
 import { startService, type Service } from '../../../dev/service/index.ts'
 import { createMessageWrites } from '../backend/messageWrites.ts'
-import { createConversationKey, createSealer, decryptMessage, encryptMessage } from '../crypto/index.ts'
+import { createConversationKey, createSealer, decryptMessage } from '../crypto/index.ts'
 import { createFoundation } from '../foundation.ts'
-import { parsePayload, serializeTextPayload } from '../payloads/index.ts'
+import { parsePayload } from '../payloads/index.ts'
 import { createPerson, type Person } from '../testing/index.ts'
 import {
   createFileSources,

@@ -56,7 +56,7 @@ export function createOutbox({
   const troubled = new WeakSet<LocalCache>()
   const holds = createHolds()
   const stage = createStaging({ fetch, openSource })
-  const prepare = createPreparing({ fetch, media, uploadFile, sealer })
+  const prepare = createPreparing({ openSource, media, uploadFile, sealer })
   const send = createSending({ caches, keys, writes, prepare, holds, report, uploading, now })
 
   const entriesOf = (cache: LocalCache) => cache.outbox() as Promise<OutboxEntry[]>

@@ -1,7 +1,15 @@
 import type { LocalCache } from '../cache/index.ts'
-import { encryptMessage, type Sealer } from '../crypto/index.ts'
+import { encryptMessage, TAG_BYTES, type Sealer } from '../crypto/index.ts'
 import { serializeAttachmentPayload, serializeTextPayload } from '../payloads/index.ts'
-import { newFileUpload, type FileUpload, type FileUploadState, type MediaService } from '../transfer/index.ts'
+import {
+  COPY_BYTES,
+  newFileUpload,
+  readFileChunks,
+  type FileUpload,
+  type FileUploadState,
+  type MediaService,
+  type OpenFileSource,
+} from '../transfer/index.ts'
 import type { EncryptedEnvelope, Message } from '../types.ts'
 import type { OutboxItem } from './types.ts'
 
@@ -17,12 +25,12 @@ export type Preparation = {
 
 /** Brings one message to the point where only its row is missing at the service. */
 export function createPreparing({
-  fetch,
+  openSource,
   media,
   uploadFile,
   sealer,
 }: {
-  fetch: typeof globalThis.fetch
+  openSource: OpenFileSource
   media: MediaService
   uploadFile: (upload: FileUpload) => Promise<FileUploadState>
   sealer: Sealer
@@ -70,25 +78,39 @@ export function createPreparing({
     }
     const { message } = item
     const { id, conversationId, attachment } = message
-    const answer = await fetch(await originalOf(cache, message))
-    if (!answer.ok) throw new OriginalMissingError()
-    const plain = new Uint8Array(await answer.arrayBuffer())
+    const text = await readWithRoom(await originalOf(cache, message))
     current()
-    const sealed = await sealer.encryptBytesRawAsync(plain, key, `${conversationId}:${id}`, item.file?.nonce)
-    const { nonce, aad } = sealed
+    const { nonce, aad } = await sealer.encryptFileInPlace(
+      text,
+      key,
+      `${conversationId}:${id}`,
+      item.file?.nonce,
+    )
     await keep({ ...item.file, nonce, aad })
     const plan = await media.prepareAttachmentUpload({
       conversationId,
       messageId: id,
       mediaKind: attachment!.kind,
-      byteSize: sealed.ciphertext.length,
+      byteSize: text.length,
     })
     await keep({ nonce, aad, path: plan.path })
-    await media.uploadPreparedMedia(plan, sealed.ciphertext, 'application/octet-stream')
+    await media.uploadPreparedMedia(plan, text, 'application/octet-stream')
     current()
     await media.completeMediaUpload(plan.path)
     await keep({ nonce, aad, path: plan.path, uploaded: true })
     return item
+  }
+
+  /** A whole file, and behind it the room that sealing needs. */
+  async function readWithRoom(uri: string) {
+    const source = await openSource(uri)
+    const text = new Uint8Array(source.size + TAG_BYTES)
+    let at = 0
+    for await (const chunk of readFileChunks(source, COPY_BYTES)) {
+      text.set(chunk, at)
+      at += chunk.length
+    }
+    return text
   }
 
   return async (begun: OutboxItem, preparation: Preparation): Promise<SealedItem> => {

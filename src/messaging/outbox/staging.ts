@@ -1,8 +1,13 @@
 import type { LocalCache } from '../cache/index.ts'
-import { MEDIA_LIMITS, readFileChunks, validateAttachment, type OpenFileSource } from '../transfer/index.ts'
+import {
+  COPY_BYTES,
+  MEDIA_LIMITS,
+  readFileChunks,
+  validateAttachment,
+  type OpenFileSource,
+} from '../transfer/index.ts'
 import type { Attachment, Message } from '../types.ts'
 
-const COPY_BYTES = 1024 ** 2
 const TOO_LARGE = 'Файл превышает допустимый размер'
 
 /** Copies a message's file into the cache: what people picked may be gone when the message is sent. */

@@ -1,10 +1,11 @@
 /** Longest time that bulk work may hold the thread: a frame lasts 16 ms and has other work to do. */
-const HOLD_MS = 5
+const HOLD_MS = 3
 
-const nextTurn = (): Promise<void> => {
+function nextTurn(): Promise<void> {
   const { scheduler } = globalThis as { scheduler?: { yield?: () => Promise<void> } }
   if (scheduler?.yield) return scheduler.yield()
-  return new Promise((resolve) => setTimeout(resolve))
+  // A timer would wait for some milliseconds where it can be had without.
+  return new Promise((resolve) => (typeof setImmediate === 'function' ? setImmediate : setTimeout)(resolve))
 }
 
 /** Lets the event loop run whenever the work since the last pause has taken long enough to be felt. */

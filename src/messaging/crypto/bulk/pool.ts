@@ -1,13 +1,18 @@
 import { applyKeystream } from './keystream.ts'
 
+/** Worth the way to a worker and back, and short enough not to be felt when it is copied. */
+export const PIECE_BYTES = 1024 * 1024
+
 export type SealingJob = {
   id: number
-  piece: Uint8Array
+  /** Comes back with the result in it: fresh memory costs more than the work. */
+  piece: Uint8Array<ArrayBuffer>
+  length: number
   offset: number
   key: Uint8Array
   nonce: Uint8Array
 }
-export type SealingReply = { id: number; piece: Uint8Array }
+export type SealingReply = Pick<SealingJob, 'id' | 'piece'>
 
 export type SealingWorker = {
   post(job: SealingJob, transfer: ArrayBuffer[]): void
@@ -16,67 +21,80 @@ export type SealingWorker = {
 /** Starts one worker: a web worker in a page, a thread in Node. */
 export type StartSealingWorker = (on: { reply(reply: SealingReply): void; failure(): void }) => SealingWorker
 
-type Member = { worker: SealingWorker; waiting: Map<number, (piece: Uint8Array | null) => void> }
+type Member = {
+  worker: SealingWorker
+  waiting: Map<number, (piece: Uint8Array<ArrayBuffer> | null) => void>
+}
 
-export type SealingPool = ReturnType<typeof createSealingPool>
+/** Ciphers one piece of a text where it stands. */
+export type ApplyPiece = (
+  text: Uint8Array,
+  offset: number,
+  length: number,
+  key: Uint8Array,
+  nonce: Uint8Array,
+) => Promise<void>
 
-/** Spreads pieces over a few workers, started with the first piece. Without any, this thread does the work. */
-export function createSealingPool({ start, size }: { start: StartSealingWorker | undefined; size: number }) {
+/** Spreads pieces over a few workers, which start with the first piece. */
+export function createSealingPool({ start, size }: { start: StartSealingWorker; size: number }) {
   let members: Member[] | undefined
+  const spare: Uint8Array<ArrayBuffer>[] = []
   let lastId = 0
 
-  function open(): Member[] {
-    if (!start) return []
-    return Array.from({ length: size }, () => {
-      const waiting: Member['waiting'] = new Map()
-      const member: Member = {
-        waiting,
-        worker: start({
-          reply({ id, piece }) {
-            waiting.get(id)?.(piece)
-            waiting.delete(id)
-          },
-          failure() {
-            members = members?.filter((other) => other !== member)
-            for (const settle of waiting.values()) settle(null)
-            waiting.clear()
-          },
-        }),
+  function open(): Member {
+    const waiting: Member['waiting'] = new Map()
+    const member: Member = {
+      waiting,
+      worker: start({
+        reply({ id, piece }) {
+          waiting.get(id)?.(piece)
+          waiting.delete(id)
+        },
+        failure() {
+          members = members?.filter((other) => other !== member)
+          release(member)
+        },
+      }),
+    }
+    return member
+  }
+
+  function release({ waiting }: Member) {
+    for (const settle of waiting.values()) settle(null)
+    waiting.clear()
+  }
+
+  const apply: ApplyPiece = async (text, offset, length, key, nonce) => {
+    members ??= Array.from({ length: size }, open)
+    const [member] = members.toSorted((a, b) => a.waiting.size - b.waiting.size)
+    if (member) {
+      const id = ++lastId
+      const piece = spare.pop() ?? new Uint8Array(PIECE_BYTES)
+      piece.set(text.subarray(offset, offset + length))
+      const done = new Promise<Uint8Array<ArrayBuffer> | null>((resolve) => member.waiting.set(id, resolve))
+      member.worker.post({ id, piece, length, offset, key, nonce }, [piece.buffer])
+      const result = await done
+      if (result) {
+        text.set(result.subarray(0, length), offset)
+        spare.push(result)
+        return
       }
-      return member
-    })
+    }
+    const slice = text.subarray(offset, offset + length)
+    slice.set(applyKeystream(slice, offset, key, nonce)) // no worker left: this thread does it
   }
 
   return {
+    apply,
     /** Pieces worth having under way at once: one being worked on and one on its way, for each worker. */
-    width: start ? size * 2 : 1,
-
-    async apply(
-      source: Uint8Array,
-      offset: number,
-      length: number,
-      key: Uint8Array,
-      nonce: Uint8Array,
-    ): Promise<Uint8Array> {
-      members ??= open()
-      const [member] = members.toSorted((a, b) => a.waiting.size - b.waiting.size)
-      if (member) {
-        const id = ++lastId
-        const piece = source.slice(offset, offset + length) // its own buffer, which moves to the worker
-        const done = new Promise<Uint8Array | null>((resolve) => member.waiting.set(id, resolve))
-        member.worker.post({ id, piece, offset, key, nonce }, [piece.buffer as ArrayBuffer])
-        const result = await done
-        if (result) return result
-      }
-      return applyKeystream(source.subarray(offset, offset + length), offset, key, nonce)
-    },
-
+    width: size * 2,
     stop() {
-      for (const { worker, waiting } of members ?? []) {
-        worker.stop()
-        for (const settle of waiting.values()) settle(null)
+      for (const member of members ?? []) {
+        member.worker.stop()
+        release(member)
       }
       members = undefined
+      spare.length = 0
     },
   }
 }

@@ -3,10 +3,8 @@ import { NONCE_BYTES, randomBytes, TAG_BYTES, type SealedBytes } from '../envelo
 import { attachmentPlace, checkPlace } from '../places.ts'
 import { ready, sodium } from '../sodium.ts'
 import { createBreathing } from './breathing.ts'
-import { SLICE_BYTES, startTag } from './keystream.ts'
-import { createSealingPool, type StartSealingWorker } from './pool.ts'
-
-const PIECE_BYTES = 1024 * 1024
+import { applyKeystream, SLICE_BYTES, startTag } from './keystream.ts'
+import { createSealingPool, PIECE_BYTES, type StartSealingWorker } from './pool.ts'
 
 export type Sealer = ReturnType<typeof createSealer>
 
@@ -15,25 +13,25 @@ export function createSealer({
   startWorker,
   workers = 4,
 }: { startWorker?: StartSealingWorker; workers?: number } = {}) {
-  const pool = createSealingPool({ start: startWorker, size: workers })
+  const pool = startWorker && createSealingPool({ start: startWorker, size: workers })
 
-  async function applyKeystreamTo(
-    source: Uint8Array,
-    length: number,
-    target: Uint8Array,
-    key: Uint8Array,
-    nonce: Uint8Array,
-  ) {
-    // Small things aren't worth the way to a worker and back.
-    const pieceBytes = startWorker ? PIECE_BYTES : SLICE_BYTES
+  /** Ciphers the first `length` bytes where they stand. */
+  async function cipher(text: Uint8Array, length: number, key: Uint8Array, nonce: Uint8Array) {
     const breathe = createBreathing()
+    if (!pool || length <= PIECE_BYTES) {
+      for (let at = 0; at < length; at += SLICE_BYTES) {
+        const slice = text.subarray(at, Math.min(at + SLICE_BYTES, length))
+        slice.set(applyKeystream(slice, at, key, nonce))
+        await breathe()
+      }
+      return
+    }
     let next = 0
-    async function lane() {
+    const lane = async () => {
       while (next < length) {
         const offset = next
-        next += pieceBytes
-        const size = Math.min(pieceBytes, length - offset)
-        target.set(await pool.apply(source, offset, size, key, nonce), offset)
+        next += PIECE_BYTES
+        await pool.apply(text, offset, Math.min(PIECE_BYTES, length - offset), key, nonce)
         await breathe()
       }
     }
@@ -43,66 +41,79 @@ export function createSealer({
   async function tagOf(text: Uint8Array, key: Uint8Array, nonce: Uint8Array, aad: Uint8Array) {
     const breathe = createBreathing()
     const tag = startTag(key, nonce, aad)
-    try {
-      for (let at = 0; at < text.length; at += SLICE_BYTES) {
-        tag.add(text.subarray(at, at + SLICE_BYTES))
-        await breathe()
-      }
-    } catch (error) {
-      tag.finish()
-      throw error
+    for (let at = 0; at < text.length; at += SLICE_BYTES) {
+      tag.add(text.subarray(at, at + SLICE_BYTES))
+      await breathe()
     }
     return tag.finish()
   }
 
-  async function encryptMediaBytes(
-    plain: Uint8Array,
-    key: Uint8Array,
-    nonce: Uint8Array,
-    aad: Uint8Array,
-  ): Promise<Uint8Array<ArrayBuffer>> {
+  /** Seals where the text stands. Its last 16 bytes are room for the tag. */
+  async function sealInPlace(text: Uint8Array, key: Uint8Array, nonce: Uint8Array, aad: Uint8Array) {
     await ready()
+    const length = text.length - TAG_BYTES
+    await cipher(text, length, key, nonce)
+    text.set(await tagOf(text.subarray(0, length), key, nonce, aad), length)
+  }
+
+  async function encryptMediaBytes(plain: Uint8Array, key: Uint8Array, nonce: Uint8Array, aad: Uint8Array) {
+    const breathe = createBreathing()
     const sealed = new Uint8Array(plain.length + TAG_BYTES)
-    await applyKeystreamTo(plain, plain.length, sealed, key, nonce)
-    sealed.set(await tagOf(sealed.subarray(0, plain.length), key, nonce, aad), plain.length)
+    for (let at = 0; at < plain.length; at += SLICE_BYTES) {
+      sealed.set(plain.subarray(at, at + SLICE_BYTES), at)
+      await breathe()
+    }
+    await sealInPlace(sealed, key, nonce, aad)
     return sealed
   }
 
-  async function decryptMediaBytes(
-    sealed: Uint8Array,
+  /** Opens where the text stands: what was handed in is plain afterwards, unless this throws. */
+  async function decryptMediaBytes<Buffer extends ArrayBufferLike>(
+    sealed: Uint8Array<Buffer>,
     key: Uint8Array,
     nonce: Uint8Array,
     aad: Uint8Array,
-  ): Promise<Uint8Array<ArrayBuffer>> {
+  ): Promise<Uint8Array<Buffer>> {
     if (sealed.length < TAG_BYTES) throw new Error('invalid ciphertext')
     await ready()
-    const length = sealed.length - TAG_BYTES
+    const text = sealed.subarray(0, -TAG_BYTES)
     // Nothing is deciphered before the tag has proved that the whole is genuine.
-    const expected = await tagOf(sealed.subarray(0, length), key, nonce, aad)
-    if (!sodium().memcmp(expected, sealed.subarray(length))) throw new Error('invalid tag')
-    const plain = new Uint8Array(length)
-    await applyKeystreamTo(sealed, length, plain, key, nonce)
-    return plain
+    const expected = await tagOf(text, key, nonce, aad)
+    if (!sodium().memcmp(expected, sealed.subarray(-TAG_BYTES))) throw new Error('invalid tag')
+    await cipher(text, text.length, key, nonce)
+    return text
   }
 
   return {
     encryptMediaBytes,
     decryptMediaBytes,
+    sealInPlace,
 
-    /** `again` is the nonce of an earlier sealing of the very same bytes: an interrupted upload goes on with it. */
-    async encryptBytesRawAsync(bytes: Uint8Array, key: Uint8Array, attachmentId: string, again?: string) {
-      const nonce = again === undefined ? randomBytes(NONCE_BYTES) : fromBase64(again)
+    async encryptBytesRawAsync(bytes: Uint8Array, key: Uint8Array, attachmentId: string) {
+      const nonce = randomBytes(NONCE_BYTES)
       const aad = toUtf8(attachmentPlace(attachmentId))
       const ciphertext = await encryptMediaBytes(bytes, key, nonce, aad)
       return { ciphertext, nonce: toBase64(nonce), aad: toBase64(aad) } satisfies SealedBytes
     },
 
+    /**
+     * The same where the file stands, with room for the tag at its end. `again` is the nonce of an earlier sealing
+     * of the very same file: an interrupted upload goes on with it.
+     */
+    async encryptFileInPlace(text: Uint8Array, key: Uint8Array, attachmentId: string, again?: string) {
+      const nonce = again === undefined ? randomBytes(NONCE_BYTES) : fromBase64(again)
+      const aad = toUtf8(attachmentPlace(attachmentId))
+      await sealInPlace(text, key, nonce, aad)
+      return { nonce: toBase64(nonce), aad: toBase64(aad) }
+    },
+
+    /** The sealed bytes become the plain ones: a large file is never held twice. */
     async decryptBytesRawAsync(sealed: SealedBytes, key: Uint8Array, attachmentId: string) {
       const aad = checkPlace(sealed, attachmentPlace(attachmentId))
       return decryptMediaBytes(sealed.ciphertext, key, fromBase64(sealed.nonce), aad)
     },
 
     /** Ends the workers; the next file starts new ones. */
-    stop: () => pool.stop(),
+    stop: () => pool?.stop(),
   }
 }

@@ -1,13 +1,16 @@
 import { ready } from '../sodium.ts'
-import { applyKeystream } from './keystream.ts'
+import { applyKeystream, SLICE_BYTES } from './keystream.ts'
 import type { SealingJob, SealingReply } from './pool.ts'
 
 /** What every worker does, wherever it runs. */
 export async function answerJob(
-  { id, piece, offset, key, nonce }: SealingJob,
+  { id, piece, length, offset, key, nonce }: SealingJob,
   post: (reply: SealingReply, transfer: ArrayBuffer[]) => void,
 ) {
   await ready()
-  const result = applyKeystream(piece, offset, key, nonce)
-  post({ id, piece: result }, [result.buffer as ArrayBuffer])
+  for (let at = 0; at < length; at += SLICE_BYTES) {
+    const slice = piece.subarray(at, Math.min(at + SLICE_BYTES, length))
+    piece.set(applyKeystream(slice, offset + at, key, nonce), at)
+  }
+  post({ id, piece }, [piece.buffer])
 }

@@ -1,6 +1,9 @@
 import { FILE_CHUNK_BYTES, validFileSize } from './fileChunks.ts'
 import type { FileSource, OpenFileSource } from '../types.ts'
 
+/** How much is copied at once, so that nobody feels it. */
+export const COPY_BYTES = 1024 ** 2
+
 /** Reads files by ranges of their address, so that not even a blob is ever copied whole. */
 export const createFileSources =
   ({ fetch }: { fetch: typeof globalThis.fetch }): OpenFileSource =>
