@@ -36,7 +36,7 @@ export async function openWindow(options: WindowOptions = {}) {
   let browser: Browser
   let page: Page
   try {
-    ;({ browser, page } = await connect(await ask<string>('debuggerAddress')))
+    ;({ browser, page } = await connect(await ask<string>('debuggerAddress'), ask<string>('loaded')))
   } catch (cause) {
     shell.kill()
     throw new Error(`The window did not open.\n${logs.join('\n')}`, { cause })
@@ -60,6 +60,7 @@ export async function openWindow(options: WindowOptions = {}) {
     trayItem: (label: string) => ask<void>('trayItem', label),
     /** The items of the context menu that opened last. */
     menuItems: () => ask<MenuItem[]>('menuItems'),
+    menuItem: (label: string) => ask<void>('menuItem', label),
     /** Answers the open dialog, or the next one: a path or null for a save dialog, the button's number otherwise. */
     answerDialog: (answer: string | number | null) => ask<void>('answerDialog', answer),
     notices: () => ask<Notice[]>('notices'),
@@ -114,7 +115,7 @@ export function startShell({
 }
 
 function createAsk(child: ChildProcess, logs: string[]) {
-  const waiting = new Map<number, PromiseWithResolvers<any>>()
+  const waiting = new Map<number, PromiseWithResolvers<unknown>>()
   let last = 0
   child.on('message', ({ id, value, error }: { id: number; value?: unknown; error?: string }) => {
     const question = waiting.get(id)
@@ -128,13 +129,13 @@ function createAsk(child: ChildProcess, logs: string[]) {
 
   return <T>(ask: string, ...args: unknown[]): Promise<T> => {
     const question = Promise.withResolvers<T>()
-    waiting.set(++last, question)
+    waiting.set(++last, question as PromiseWithResolvers<unknown>)
     child.send({ id: last, ask, args }, (error) => error && question.reject(error))
     return question.promise
   }
 }
 
-async function connect(address: string) {
+async function connect(address: string, loaded: Promise<string>) {
   const socket = new WebSocket(address)
   await new Promise((resolve, reject) => {
     socket.onopen = resolve
@@ -154,8 +155,9 @@ async function connect(address: string) {
     { noDefaults: true },
   )
   const [context] = browser.contexts()
-  const page = context!.pages()[0] ?? (await context!.waitForEvent('page'))
-  await page.waitForURL((url) => url.protocol !== 'data:' && url.protocol !== 'about:')
+  const page = context.pages()[0] ?? (await context.waitForEvent('page'))
+  const { origin } = new URL(await loaded)
+  await page.waitForURL((url) => url.origin === origin)
   return { browser, page }
 }
 

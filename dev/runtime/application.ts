@@ -23,6 +23,10 @@ export function createApplication({ control, loopback }: { control: Control; loo
   let quitting = false
   let handedOver = Promise.resolve()
   let chromium: Promise<Chromium> | undefined
+  const startPage = loopback.open((_rest, _request, response) => {
+    response.setHeader('content-type', 'text/html')
+    response.end('<!doctype html><title>Talvek</title>')
+  })
   const paths: Partial<Record<string, string>> = { appData, temp: tmpdir() }
 
   const getPath = (place: string) => {
@@ -46,7 +50,7 @@ export function createApplication({ control, loopback }: { control: Control; loo
       control.on('debuggerAddress', () => readWhenThere(contact))
     }
     if (process.env.TALVEK_FAKE_MEDIA === '1') switches.push('--use-fake-device-for-media-stream')
-    chromium = startChromium({ profile, switches, headless })
+    chromium = startPage.then((address) => startChromium({ profile, startPage: address, switches, headless }))
     chromium.then(
       ({ exited }) => exited.then(() => quitting || process.exit(1)),
       (error: Error) => {

@@ -7,10 +7,10 @@ import { preventable } from './application.ts'
 import { imageFromBytes } from './image.ts'
 import type { Messages } from './messages.ts'
 import { BRIDGE_WORLD, createPageLink } from './page-link.ts'
-import type { PageMessage } from './page/bridge-world.ts'
+import type { LayerMessage, PageMessage } from './page/bridge-world.ts'
 import { bridgeScript, pageScript } from './page/scripts.ts'
-import { answerRequests } from './requests.ts'
 import { createPermissions } from './permissions.ts'
+import { answerRequests } from './requests.ts'
 import type { BrowserSession } from './session.ts'
 import type { Uploads } from './uploads.ts'
 
@@ -18,14 +18,14 @@ export type Contents = ReturnType<typeof createContents>
 type OpenHandler = Parameters<Electron.WebContents['setWindowOpenHandler']>[0]
 
 export function createContents({
-  page,
+  browser,
   uploads,
   messages,
   browserSession,
   bridge,
   heard,
 }: {
-  page: Promise<{ chromium: Chromium; session: Session; targetId: string }>
+  browser: Promise<Chromium>
   uploads: Uploads
   messages: Messages
   browserSession: BrowserSession
@@ -39,17 +39,20 @@ export function createContents({
   const link = createPageLink({
     uploads,
     async heard(message, senderFrame, answer) {
-      if (!('invoke' in message)) return heard(message)
-      const event = { sender: contents, senderFrame, type: 'frame' }
-      answer({ answered: message.invoke, ...(await messages.invoke(message.channel, event, message.args)) })
+      if ('invoke' in message) {
+        const event = { sender: contents, senderFrame, type: 'frame' }
+        answer({ answered: message.invoke, ...(await messages.invoke(message.channel, event, message.args)) })
+      } else heard(message)
     },
   })
   const { frames } = link
   let destroyed = false
   let loadingUrl = ''
+  const milestones = new Map<string, PromiseWithResolvers<void>>()
   let openHandler: OpenHandler = () => ({ action: 'allow' })
 
-  const opened = page.then(async ({ chromium, session, targetId }) => {
+  const opened = browser.then(async (chromium) => {
+    const { session, targetId } = chromium.page
     frames.begin(targetId)
     const media = await browserSession.mediaAddresses()
     const options = { ...link.names, greeting, uploads: await uploads.address, platform: process.platform }
@@ -71,6 +74,7 @@ export function createContents({
         part.send('Runtime.runIfWaitingForDebugger'),
       ])
     }
+    session.on('Page.lifecycleEvent', ({ name, loaderId }) => milestone(name, loaderId).resolve())
     await Promise.all([
       watch(session),
       session.send('Page.addScriptToEvaluateOnNewDocument', { source: pageScript(greeting, media) }),
@@ -82,6 +86,14 @@ export function createContents({
     return { chromium, session, options }
   })
   opened.catch(() => {}) // whoever waits for the page hears of it
+
+  /** Its promise settles when the document of that number has got so far, or had already. */
+  function milestone(name: string, loaderId = '') {
+    const key = `${name} ${loaderId}`
+    let reached = milestones.get(key)
+    if (!reached) milestones.set(key, (reached = Promise.withResolvers()))
+    return reached
+  }
 
   function mayNavigate(url: string) {
     if (url === loadingUrl) return true
@@ -114,6 +126,12 @@ export function createContents({
       const { data } = await session.send('Page.captureScreenshot', { format: 'png' })
       return imageFromBytes(Buffer.from(data, 'base64'))
     },
+    /** Carries out an editing command in the field that has the focus. */
+    async edit(command: string) {
+      const { session } = await opened
+      await session.send('Input.dispatchKeyEvent', { type: 'keyDown', commands: [command] })
+      await session.send('Input.dispatchKeyEvent', { type: 'keyUp' })
+    },
     setWindowOpenHandler: (handler: OpenHandler) => void (openHandler = handler),
   })
 
@@ -122,18 +140,19 @@ export function createContents({
   return {
     contents,
     opened,
-    tell: link.send,
+    tell: (message: LayerMessage) => link.send(message),
     destroy: () => void (destroyed = true),
 
-    async load(url: string) {
+    async load(url: string, painted: () => void) {
       const { chromium, session } = await opened
-      loadingUrl = url
+      loadingUrl = new URL(url).href
       await permissions.settle(chromium, url)
-      const loaded = new Promise<void>((resolve) => session.on('Page.loadEventFired', () => resolve()))
-      const { errorText } = await session.send('Page.navigate', { url })
+      await session.send('Page.setLifecycleEventsEnabled', { enabled: true })
+      const { errorText, loaderId } = await session.send('Page.navigate', { url })
       loadingUrl = ''
       if (errorText) throw new Error(`${errorText.replace('net::', '')} loading '${url}'`)
-      await loaded
+      void milestone('firstPaint', loaderId).promise.then(painted)
+      await milestone('load', loaderId).promise
     },
 
     /** Calls a channel from a chosen frame, as a page that broke out of its sandbox might. */
@@ -147,7 +166,7 @@ export function createContents({
         worldName: BRIDGE_WORLD,
       })
       const { result, exceptionDetails } = await session.send('Runtime.evaluate', {
-        expression: `(${bridgeScript(options)}).invoke(${[channel, ...args].map((arg) => JSON.stringify(arg))})`,
+        expression: `(${bridgeScript(options)}).invoke(...${JSON.stringify([channel, ...args])})`,
         contextId,
         awaitPromise: true,
         returnByValue: true,

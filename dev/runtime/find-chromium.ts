@@ -3,13 +3,15 @@ import { execFileSync, spawnSync } from 'node:child_process'
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
-/** `TALVEK_CHROMIUM` if it is set, else the first Chromium on the path. */
+/** Debian's program itself: its launcher on the path spends a tenth of a second on extensions that we don't load. */
+const DEBIAN = '/usr/lib/chromium/chromium'
+
+/** `TALVEK_CHROMIUM` if it is set, else Debian's, else the first Chromium on the path. */
 export function findChromium(): string | undefined {
   const chosen = process.env.TALVEK_CHROMIUM
   const folders = (process.env.PATH ?? '').split(delimiter).filter(Boolean)
-  const places = chosen
-    ? [chosen]
-    : folders.flatMap((f) => [join(f, 'chromium'), join(f, 'chromium-browser')])
+  const names = folders.flatMap((folder) => [join(folder, 'chromium'), join(folder, 'chromium-browser')])
+  const places = chosen ? [chosen] : [DEBIAN, ...names]
   return places.find((place) => {
     try {
       accessSync(place, constants.X_OK)

@@ -20,7 +20,8 @@ export function runtimeCommand(): RuntimeCommand {
 /** Runs a shell's main file on Chromium, whether or not Electron is present. */
 export function standIn(main: string): RuntimeCommand {
   const register = fileURLToPath(new URL('./register.ts', import.meta.url))
-  return { command: process.execPath, args: ['--import', register, main], env: {} }
+  const env = { NODE_COMPILE_CACHE: join(root, 'build/compiled') } // a start is a third of a second faster
+  return { command: process.execPath, args: ['--import', register, main], env }
 }
 
 function findElectron(): string | undefined {

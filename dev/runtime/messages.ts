@@ -1,6 +1,6 @@
 // `ipcMain`: the shell's handlers, and what a bridge script's call gets from them.
 export type Messages = ReturnType<typeof createMessages>
-type Handler = (event: any, ...args: any[]) => unknown
+type Handler = (event: never, ...args: unknown[]) => unknown
 
 export function createMessages() {
   const handlers = new Map<string, Handler>()
@@ -22,7 +22,7 @@ export function createMessages() {
       try {
         const handler = handlers.get(channel)
         if (!handler) throw new Error(`No handler registered for '${channel}'`)
-        return { value: await handler(event, ...args) }
+        return { value: await handler(event as never, ...args) }
       } catch (error) {
         return { error: `Error invoking remote method '${channel}': ${String(error)}` }
       }

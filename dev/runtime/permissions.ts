@@ -26,18 +26,17 @@ export function createPermissions({
     async settle({ browser }: Chromium, url: string) {
       const { origin } = new URL(url)
       await Promise.all(
-        Object.entries(permissions).map(async ([name, permission]) => {
-          const granted = await browserSession.isPermitted(page, permission, url, true)
-          const setting = granted ? 'granted' : 'denied'
-          await browser.send('Browser.setPermission', { origin, permission: { name }, setting })
+        Object.entries(permissions).map(([name, permission]) => {
+          const setting = browserSession.isPermitted(page, permission, url, true) ? 'granted' : 'denied'
+          return browser.send('Browser.setPermission', { origin, permission: { name }, setting })
         }),
       )
     },
 
     /** The header by which a page keeps from strangers' frames what they would otherwise inherit from it. */
-    async policy() {
-      const forStrangers = await browserSession.isPermitted(page, 'media', 'https://stranger.invalid/', false)
-      return forStrangers ? '' : 'camera=(self), microphone=(self)'
-    },
+    policy: () =>
+      browserSession.isPermitted(page, 'media', 'https://stranger.invalid/', false)
+        ? ''
+        : 'camera=(self), microphone=(self)',
   }
 }

@@ -9,7 +9,7 @@ import { openWindow, startShell, type TalvekWindow, type WindowOptions } from '.
 
 type Fixture = {
   platform: string
-  invoke(channel: string, ...args: unknown[]): Promise<any>
+  invoke<T = unknown>(channel: string, ...args: unknown[]): Promise<T>
   onPushed(callback: (value: unknown) => void): () => void
 }
 declare const fixture: Fixture
@@ -58,7 +58,10 @@ test('the bridge is there before the page and carries values, functions and fail
     stop()
     await fixture.invoke('push', 'second')
     const bytes = new Uint8Array([0, 1, 2, 255]).subarray(1)
-    const sent = fixture.invoke('echo', { list: [null, undefined, { bytes }], text: 'я "\\\0' })
+    const sent = fixture.invoke<{ list: [null, undefined, { bytes: Uint8Array }]; text: string }>('echo', {
+      list: [null, undefined, { bytes }],
+      text: 'я "\\\0',
+    })
     bytes.fill(9) // the page may use its memory again at once
     const { list, text } = await sent
     return {
@@ -136,7 +139,7 @@ test("the shell's own scheme fills images, fetches, and players that seek", asyn
     player.currentTime = player.duration - 60
     await new Promise((resolve) => (player.onseeked = resolve))
     player.pause()
-    const ranges: number[] = await fixture.invoke('ranges')
+    const ranges = await fixture.invoke<number[]>('ranges')
     return {
       width: image.naturalWidth,
       part: [part.status, await part.text()],
@@ -155,15 +158,15 @@ test('a hidden page goes on without the focus, and comes back when its notice is
     const timer = setInterval(() => ticks++, 20)
     await new Promise((resolve) => setTimeout(resolve, 1_000))
     clearInterval(timer)
-    new Notification('Call', { body: 'Anna', tag: 'old' })
-    new Notification('Call', { body: 'Boris', tag: 'old' }).onclick = () => focus()
+    const notices = ['Anna', 'Boris'].map((body) => new Notification('Call', { body, tag: 'call' }))
+    notices[1].addEventListener('click', () => focus())
     return { ticks, state: document.visibilityState, focus: document.hasFocus() }
   })
   expect(hidden).toEqual({ ticks: expect.any(Number), state: 'visible', focus: false })
   expect(hidden.ticks).toBeGreaterThan(20) // a slowed page ticks once a second
   expect(await window.isShown()).toBe(false)
 
-  expect(await window.notices()).toEqual([{ title: 'Call', body: 'Boris', tag: 'old', silent: false }])
+  expect(await window.notices()).toEqual([{ title: 'Call', body: 'Boris', tag: 'call', silent: false }])
   await window.clickNotice(0)
   await page.waitForFunction(() => document.hasFocus())
   expect(await window.isShown()).toBe(true)
@@ -175,7 +178,7 @@ test('one shell for each directory, also after a kill; its page storage and seal
   const env = { FIXTURE_PORT: new URL(first.page.url()).port }
   const sealed = await first.page.evaluate(async () => {
     localStorage.setItem('draft', 'half a sentence')
-    return [...(await fixture.invoke('seal', 'секрет'))]
+    return [...(await fixture.invoke<Uint8Array>('seal', 'секрет'))]
   })
 
   const second = startShell({ main, userData, args: ['talvek://bots'] })

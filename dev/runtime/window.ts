@@ -27,8 +27,9 @@ export function createBrowserWindow(parts: Parts) {
   return class BrowserWindow extends EventEmitter {
     readonly webContents: Contents['contents']
     readonly #contents: Contents
-    readonly #page: Promise<{ chromium: Chromium; targetId: string }>
+    readonly #browser: Promise<Chromium>
     readonly #closed: () => void
+    readonly #loaded = Promise.withResolvers<string>()
     #destroyed = false
     #focused = false
     #shown = true
@@ -41,12 +42,14 @@ export function createBrowserWindow(parts: Parts) {
       webPreferences,
     }: Electron.BrowserWindowConstructorOptions = {}) {
       super()
-      const page = application
-        .browser()
-        .then(async (chromium) => ({ chromium, ...(await chromium.openPage()) }))
+      this.#browser = application.browser()
       const bridge = webPreferences?.preload && readFileSync(webPreferences.preload, 'utf8')
-      this.#page = page
-      this.#contents = createContents({ ...parts, page, bridge, heard: (message) => this.#heard(message) })
+      this.#contents = createContents({
+        ...parts,
+        browser: this.#browser,
+        bridge,
+        heard: (message) => this.#heard(message),
+      })
       this.webContents = this.#contents.contents
       this.#closed = application.windowOpened(this)
       void this.#resize(width, height).catch(() => {}) // Chromium has ended
@@ -56,23 +59,26 @@ export function createBrowserWindow(parts: Parts) {
         this.close()
         return this.#presented
       })
+      control.on('loaded', () => this.#loaded.promise)
       control.on('isShown', () => this.#shown)
-      control.on('invokeFrom', this.#contents.invokeFrom)
+      control.on('invokeFrom', (place: string, channel: string, args: unknown[]) =>
+        this.#contents.invokeFrom(place, channel, args),
+      )
     }
 
     async #resize(width: number, height: number) {
       const chosen = process.env.TALVEK_WINDOW_SIZE?.split('x').map(Number)
       if (chosen) [width, height] = chosen as [number, number]
-      const { chromium, targetId } = await this.#page
-      const { windowId } = await chromium.browser.send('Browser.getWindowForTarget', { targetId })
-      await chromium.browser.send('Browser.setContentsSize', { windowId, width, height })
+      const { browser, page } = await this.#browser
+      const { windowId } = await browser.send('Browser.getWindowForTarget', { targetId: page.targetId })
+      await browser.send('Browser.setContentsSize', { windowId, width, height })
     }
 
     #heard(message: PageMessage) {
-      if ('focus' in message) {
-        this.show()
-        this.focus()
-      } else if ('focused' in message) this.#setFocused(message.focused)
+      if ('focus' in message) this.show()
+      else if ('focused' in message && this.#shown) this.#setFocused(message.focused)
+      else if ('focused' in message)
+        this.#contents.tell({ shown: false }) // a page that loads while it is hidden
       else if ('notice' in message)
         notices.show(message.content, () => this.#contents.tell({ clicked: message.notice }), message.notice)
       else if ('unnotice' in message) notices.remove(message.unnotice)
@@ -84,18 +90,14 @@ export function createBrowserWindow(parts: Parts) {
     }
 
     #setFocused(focused: boolean) {
-      if (this.#focused === focused || (focused && !this.#shown)) return
+      if (this.#focused === focused) return
       this.#focused = focused
       this.emit(focused ? 'focus' : 'blur')
     }
 
     async loadURL(url: string) {
-      const { session } = await this.#contents.opened
-      session.on('Page.lifecycleEvent', ({ name }) => {
-        if (name === 'firstPaint') this.emit('ready-to-show')
-      })
-      await session.send('Page.setLifecycleEventsEnabled', { enabled: true })
-      await this.#contents.load(url)
+      await this.#contents.load(url, () => this.emit('ready-to-show'))
+      this.#loaded.resolve(url)
     }
 
     show() {
@@ -116,13 +118,14 @@ export function createBrowserWindow(parts: Parts) {
       const changed = this.#shown !== shown
       this.#shown = shown
       const present = async () => {
-        const { chromium, targetId } = await this.#page
-        const { session } = await this.#contents.opened
+        const { browser, page } = await this.#browser
+        const { session, targetId } = page
+        await this.#contents.opened
         if (changed) {
-          const { windowId } = await chromium.browser.send('Browser.getWindowForTarget', { targetId })
+          const { windowId } = await browser.send('Browser.getWindowForTarget', { targetId })
           const windowState = shown ? 'normal' : 'minimized'
           await session.send('Emulation.setFocusEmulationEnabled', { enabled: !shown })
-          await chromium.browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState } })
+          await browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState } })
         }
         if (shown) await session.send('Page.bringToFront')
         if (changed) this.#contents.tell({ shown })

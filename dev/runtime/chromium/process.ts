@@ -4,19 +4,18 @@ import { mkdirSync, readlinkSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { installChromium } from '../find-chromium.ts'
-import { openPages } from './pages.ts'
+import { firstPage, type Page } from './page.ts'
 import { openProtocol, type Protocol } from './protocol.ts'
 
-export type Chromium = Protocol &
-  Awaited<ReturnType<typeof openPages>> & { exited: Promise<void>; end(): Promise<void> }
+export type Chromium = Protocol & { page: Page; exited: Promise<void>; end(): Promise<void> }
 
 const ALWAYS = [
   '--remote-debugging-pipe', // when the shell's end of the pipe closes, however it died, Chromium ends itself
-  '--app=data:text/html,', // a window without tabs and address bar
   // Nothing reaches the network but the page itself.
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-default-apps',
+  '--disable-dev-shm-usage', // containers often have little of it
   '--disable-domain-reliability',
   '--disable-extensions',
   '--disable-quic',
@@ -37,10 +36,13 @@ const ALWAYS = [
 
 export async function startChromium({
   profile,
+  startPage,
   switches,
   headless,
 }: {
   profile: string
+  /** An empty page of the same host as the shell's, so that its process can go on with that one. */
+  startPage: string
   switches: string[]
   headless: boolean
 }): Promise<Chromium> {
@@ -48,7 +50,8 @@ export async function startChromium({
   mkdirSync(profile, { recursive: true })
   await formerOneGone(profile)
 
-  const args = [...ALWAYS, `--user-data-dir=${profile}`, ...switches]
+  // `--app` makes a window without tabs and address bar.
+  const args = [...ALWAYS, `--app=${startPage}`, `--user-data-dir=${profile}`, ...switches]
   if (headless) args.push('--headless')
   if (process.getuid?.() === 0) args.push('--no-sandbox', '--test-type') // the second hides the warning about it
   const child = spawn(program, args, {
@@ -64,13 +67,13 @@ export async function startChromium({
     child.once('close', () => resolve()).once('error', () => resolve()),
   )
   const protocol = openProtocol(child.stdio[3] as never, child.stdio[4] as never)
-  const pages = await openPages(protocol).catch((cause: unknown) => {
+  const page = await firstPage(protocol).catch((cause: unknown) => {
     throw new Error(`Chromium did not start.\n${complaints}`, { cause })
   })
 
   return {
     ...protocol,
-    ...pages,
+    page,
     exited,
     /** Ends it in an orderly way, so that the page's storage is written. */
     async end() {

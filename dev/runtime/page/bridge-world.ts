@@ -60,13 +60,13 @@ export function bridgeWorld(
     void fetch(options.uploads + name, { method: 'POST', body: new Blob([bytes]), mode: 'no-cors' })
     return name
   }
-  const post = (message: PageMessage) => world[options.tell]!(tools.pack(message, ship))
+  const post = (message: PageMessage) => world[options.tell](tools.pack(message, ship))
 
   const fromBase64 = (text: string) => Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0))
   world[options.hear] = (text) => {
     const [rest, places] = JSON.parse(text) as [unknown, Place[]]
     const leaves = places.map(({ path, block }) => ({ path, value: block && fromBase64(block) }))
-    const message: LayerMessage = tools.putBack(rest, leaves)
+    const message = tools.putBack(rest, leaves) as LayerMessage
     if ('answered' in message) {
       const call = calls.get(message.answered)
       calls.delete(message.answered)
@@ -74,7 +74,7 @@ export function bridgeWorld(
       else call?.reject(new Error(message.error))
     } else if ('clicked' in message) clicks[message.clicked]?.()
     else if ('shown' in message) page?.('shown', message.shown)
-    else for (const listener of [...(listeners.get(message.channel) ?? [])]) listener({}, ...message.args)
+    else for (const listener of listeners.get(message.channel) ?? []) listener({}, ...message.args)
   }
 
   const ipcRenderer = {
@@ -89,15 +89,12 @@ export function bridgeWorld(
       return ipcRenderer
     },
     removeListener(channel: string, listener: Listener) {
-      const rest = [...(listeners.get(channel) ?? [])]
-      const index = rest.lastIndexOf(listener)
-      if (index >= 0) rest.splice(index, 1)
-      listeners.set(channel, rest)
+      const known = listeners.get(channel) ?? []
+      listeners.set(channel, known.toSpliced(known.lastIndexOf(listener), known.includes(listener) ? 1 : 0))
       return ipcRenderer
     },
   }
-  if (!script) return ipcRenderer
-  if (window !== window.top) return
+  if (!script || window !== window.top) return ipcRenderer
 
   const host = ((what: 'focus' | 'notice' | 'unnotice', content: PageNotice | number, click: () => void) => {
     if (what === 'focus') return post({ focus: true })
@@ -107,7 +104,7 @@ export function bridgeWorld(
     return notice
   }) as Host
   const element = document.createElement('i')
-  page = tools.join(element, 'talvek-to-page', 'talvek-to-bridge', host) as PageEntry
+  page = tools.join(element, 'talvek-to-page', 'talvek-to-bridge', host)
   dispatchEvent(new MouseEvent(options.greeting, { relatedTarget: element }))
 
   addEventListener('focus', () => post({ focused: true }))
@@ -127,6 +124,7 @@ export function bridgeWorld(
       canPaste: isEditable,
       canSelectAll: Boolean(text),
     }
+    if (!isEditable) event.preventDefault() // there, Chromium would offer a browser's menu
     post({ contextMenu: { x: event.clientX, y: event.clientY, isEditable, editFlags } })
   })
 
@@ -138,5 +136,5 @@ export function bridgeWorld(
   }
   const module = { exports: {} }
   script(require, module, module.exports, { platform: options.platform, type: 'renderer', sandboxed: true })
-  return undefined
+  return ipcRenderer
 }

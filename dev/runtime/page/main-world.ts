@@ -26,9 +26,11 @@ export function mainWorld(join: typeof joinWorlds, greeting: string, media: Reco
       event.stopImmediatePropagation()
       const element = (event as MouseEvent).relatedTarget!
       const entry: PageEntry = (what: 'expose' | 'shown', value: unknown, name?: string) => {
-        if (what === 'expose') return void Object.defineProperty(window, name!, { value, enumerable: true })
-        shown = value as boolean
-        window.dispatchEvent(new Event(shown ? 'focus' : 'blur'))
+        if (what === 'expose') Object.defineProperty(window, name!, { value, enumerable: true })
+        else if (shown !== value) {
+          shown = value as boolean
+          window.dispatchEvent(new Event(shown ? 'focus' : 'blur'))
+        }
       }
       const host = join(element, 'talvek-to-bridge', 'talvek-to-page', entry) as Host
 
@@ -54,7 +56,7 @@ export function mainWorld(join: typeof joinWorlds, greeting: string, media: Reco
         constructor(title: string, options: NotificationOptions = {}) {
           super(title, options)
           const { body = '', tag = '', silent } = options
-          const notice = { title: String(title), body, tag, silent: silent === true }
+          const notice = { title, body, tag, silent: silent === true }
           this.#id = host('notice', notice, () => this.dispatchEvent(new Event('click')))
         }
         override close() {

@@ -9,11 +9,11 @@ const run = (call: string) => `(() => {\n${tools}\nreturn ${call}\n})()`
 
 /** `media` leads from a scheme to the address where its content is served. */
 export const pageScript = (greeting: string, media: Record<string, string>) =>
-  run(`(${mainWorld})(joinWorlds, ${JSON.stringify(greeting)}, ${JSON.stringify(media)})`)
+  run(`(${String(mainWorld)})(joinWorlds, ${JSON.stringify(greeting)}, ${JSON.stringify(media)})`)
 
 /** Without a bridge script it gives whoever runs it the plain message functions. */
 export const bridgeScript = (options: BridgeOptions, script?: string) =>
   run(
-    `(${bridgeWorld})({ join: joinWorlds, pack, putBack }, ${JSON.stringify(options)}` +
+    `(${String(bridgeWorld)})({ join: joinWorlds, pack, putBack }, ${JSON.stringify(options)}` +
       (script === undefined ? ')' : `, function (require, module, exports, process) {\n${script}\n})`),
   )

@@ -6,7 +6,7 @@ export type Leaf = { path: string[]; value: unknown }
 export type Place = { path: string[]; block?: string }
 
 /** Nested lists and records without the leaves that `picks` names; those are added to `leaves`. */
-export function takeOut(value: any, picks: (value: unknown) => boolean, leaves: Leaf[]): unknown {
+export function takeOut(value: unknown, picks: (value: unknown) => boolean, leaves: Leaf[]): unknown {
   if (picks(value)) {
     leaves.push({ path: [], value })
     return null
@@ -15,24 +15,24 @@ export function takeOut(value: any, picks: (value: unknown) => boolean, leaves: 
   const kind = Object.getPrototypeOf(value)
   const isRecord = kind === null || Object.getPrototypeOf(kind) === null
   if (!isRecord && !Array.isArray(value)) return value
-  let copy: any
-  for (const key of Object.keys(value)) {
+  let copy: Record<string, unknown> | undefined
+  for (const [key, member] of Object.entries(value)) {
     const before = leaves.length
-    const rest = takeOut(value[key], picks, leaves)
+    const rest = takeOut(member, picks, leaves)
     if (leaves.length === before) continue
-    copy ??= isRecord ? { ...value } : [...value]
+    copy ??= (isRecord ? { ...value } : [...(value as unknown[])]) as Record<string, unknown>
     copy[key] = rest
-    for (let i = before; i < leaves.length; i++) leaves[i]!.path.unshift(key)
+    for (let i = before; i < leaves.length; i++) leaves[i].path.unshift(key)
   }
   return copy ?? value
 }
 
 /** The opposite of `takeOut`. */
-export function putBack(value: any, leaves: Leaf[]): any {
+export function putBack(value: unknown, leaves: Leaf[]): unknown {
   for (const { path, value: leaf } of leaves) {
     if (path.length === 0) return leaf
-    let owner = value
-    for (const key of path.slice(0, -1)) owner = owner[key]
+    let owner = value as Record<string, unknown>
+    for (const key of path.slice(0, -1)) owner = owner[key] as Record<string, unknown>
     owner[path.at(-1)!] = leaf
   }
   return value

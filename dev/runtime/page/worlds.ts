@@ -2,7 +2,7 @@
 // element that only they know; the browser copies what an event carries. The page gets this file as text.
 import { putBack, takeOut, type Leaf } from './values.ts'
 
-type Anything = (...args: any[]) => any
+type Anything = (...args: unknown[]) => unknown
 type Link = { path: string[]; function?: number; promise?: number; bytes?: number }
 type Carried = { rest: unknown; links: Link[] }
 type Message =
@@ -15,8 +15,13 @@ type Message =
  * Runs in both worlds and returns the other's `entry`. Functions given as arguments or results can be called from
  * the other world, promises settle there; everything else arrives as a copy.
  */
-export function joinWorlds(element: EventTarget, sends: string, hears: string, entry: Anything): Anything {
-  const functions: Anything[] = [entry]
+export function joinWorlds(
+  element: EventTarget,
+  sends: string,
+  hears: string,
+  entry: (...args: never[]) => unknown,
+): Anything {
+  const functions = [entry as Anything]
   const promises = new Map<number, PromiseWithResolvers<unknown>>()
   const arrived: Uint8Array[] = []
   let promiseCount = 0
@@ -75,7 +80,10 @@ export function joinWorlds(element: EventTarget, sends: string, hears: string, e
   }
 
   element.addEventListener(hears, (event) => {
-    if (event instanceof MIDIMessageEvent) return void arrived.push(event.data!)
+    if (event instanceof MIDIMessageEvent) {
+      arrived.push(event.data!)
+      return
+    }
     const message = (event as CustomEvent<Message>).detail
     if ('settled' in message) {
       const pending = promises.get(message.settled)
@@ -84,7 +92,7 @@ export function joinWorlds(element: EventTarget, sends: string, hears: string, e
       else pending?.reject(message.reason)
     } else if ('call' in message) {
       try {
-        post({ answer: wrap(functions[message.call]!(...unwrap(message.args))) })
+        post({ answer: wrap(functions[message.call](...(unwrap(message.args) as unknown[]))) })
       } catch (thrown) {
         post({ thrown })
       }
