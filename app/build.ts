@@ -6,23 +6,24 @@ import { build } from 'vite'
 import type { InlineConfig } from 'vite'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
-const outDir = join(root, 'build/app')
+type Options = { watch?: boolean; outDir?: string }
 
-export async function buildShell({ watch = false }: { watch?: boolean } = {}) {
+export async function buildShell({ watch = false, outDir = join(root, 'build/app') }: Options = {}) {
   mkdirSync(outDir, { recursive: true })
   const icons = join(root, 'assets/icons')
   if (existsSync(icons)) cpSync(icons, outDir, { recursive: true })
 
   const modules = { main: 'app/main.ts', 'cache-worker': 'app/cache/worker.ts' }
-  await build(bundle({ input: modules, format: 'es', watch }))
+  await build(bundle({ input: modules, format: 'es', watch, outDir }))
   // A sandboxed script can't load others, so this one stands alone.
-  await build(bundle({ input: { bridge: 'app/bridge.ts' }, format: 'cjs', watch }))
+  await build(bundle({ input: { bridge: 'app/bridge.ts' }, format: 'cjs', watch, outDir }))
 }
 
 function bundle(options: {
   input: Record<string, string>
   format: 'es' | 'cjs'
   watch: boolean
+  outDir: string
 }): InlineConfig {
   return {
     root,
@@ -32,7 +33,7 @@ function bundle(options: {
     build: {
       ssr: true, // leaves Node's own modules and the packages below where they are
       target: 'esnext',
-      outDir,
+      outDir: options.outDir,
       emptyOutDir: false,
       watch: options.watch ? {} : null,
       rolldownOptions: {
