@@ -29,6 +29,8 @@ create table public.conversation_members (
   notification_sound_muted_indefinitely boolean not null default false,
   notification_sound_muted_until timestamptz,
   joined_at timestamptz not null default now(),
+  -- messages from before are out of this member's sight
+  sees_since timestamptz not null default now(),
   left_at timestamptz,
   primary key (conversation_id, user_id)
 );
@@ -58,11 +60,14 @@ create table public.messages (
   deleted_at timestamptz,
   check (char_length(ciphertext) + char_length(nonce) + char_length(aad) <= 700000),
   check (num_nulls(attachment_path, attachment_nonce, attachment_aad) in (0, 3)),
-  check (attachment_path = conversation_id || '/' || id),
-  unique (conversation_id, source_ai_video_job_id),
-  unique (conversation_id, source_ai_brain_operation_id),
-  unique (conversation_id, source_ai_brain_task_id)
+  check (attachment_path = conversation_id || '/' || id)
 );
+create unique index messages_video_job on public.messages (conversation_id, source_ai_video_job_id)
+  where source_ai_video_job_id is not null;
+create unique index messages_brain_operation on public.messages (conversation_id, source_ai_brain_operation_id)
+  where source_ai_brain_operation_id is not null;
+create unique index messages_brain_task on public.messages (conversation_id, source_ai_brain_task_id)
+  where source_ai_brain_task_id is not null;
 create index messages_page on public.messages (conversation_id, created_at desc, id desc);
 create index messages_expiry on public.messages (expires_at) where expires_at is not null;
 create index messages_sender on public.messages (sender_id);
@@ -129,6 +134,12 @@ create table private.unread (
 create index unread_conversation on private.unread (user_id, conversation_id);
 create index unread_message on private.unread (message_id);
 create index unread_undelivered on private.unread (user_id) where not delivered;
+
+-- Chats with a past that is over: members no longer see it, and it is deleted little by little.
+create table private.forgotten (
+  conversation_id uuid primary key references public.conversations on delete cascade,
+  until timestamptz not null
+);
 
 -- A message that was sent again after its deletion must not come back.
 create table private.gone_messages (

@@ -99,7 +99,7 @@ grant select, delete,
 create policy "members, since they joined" on public.messages for select to authenticated
   using ((expires_at is null or expires_at > now()) and exists (select from public.conversation_members m
     where m.conversation_id = messages.conversation_id and m.user_id = (select private.uid())
-      and m.left_at is null and m.joined_at <= messages.created_at));
+      and m.left_at is null and m.sees_since <= messages.created_at));
 create policy "members, as themselves" on public.messages for insert to authenticated
   with check (sender_id = (select private.uid()) and conversation_id in (select private.my_conversations()));
 create policy "own" on public.messages for update to authenticated

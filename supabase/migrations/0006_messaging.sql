@@ -122,7 +122,7 @@ begin
       newest.created_at, newest.expires_at
     from public.conversation_members member cross join lateral (
       select * from public.messages m
-      where m.conversation_id = member.conversation_id and m.created_at >= member.joined_at
+      where m.conversation_id = member.conversation_id and m.created_at >= member.sees_since
         and (m.expires_at is null or m.expires_at > now())
       order by m.created_at desc, m.id desc limit 1) newest
     where member.user_id = me and member.left_at is null and member.conversation_id = any (target_conversation_ids);
@@ -177,18 +177,36 @@ begin
     where m.conversation_id = target_conversation_id and m.left_at is null));
 end $$;
 
-/* Everything said is gone for everyone. */
+/* What was said up to a moment is gone for everyone. Pages hear of the messages they may hold; a long past would take
+   minutes, so the rest goes out of sight now and is deleted later. */
+create function private.forget(conversation uuid, moment timestamptz) returns void
+language sql set search_path = '' as $$
+  delete from public.messages where id in (select id from public.messages
+    where conversation_id = conversation and created_at <= moment order by created_at desc limit 1000);
+  delete from private.unread u using public.conversation_members member, public.messages m
+    where member.conversation_id = conversation and u.user_id = member.user_id and u.conversation_id = conversation
+      and m.id = u.message_id and m.created_at <= moment;
+  update public.conversation_members set sees_since = moment where conversation_id = conversation and sees_since < moment;
+  insert into private.forgotten values (conversation, moment)
+    on conflict (conversation_id) do update set until = excluded.until
+$$;
+
+
 create function public.clear_conversation_history(target_conversation_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$
+declare
+  moment timestamptz;
 begin
   perform private.require_member(target_conversation_id);
   if not private.may_manage(target_conversation_id) then
     perform private.refuse('Только владелец или администратор может удалить историю группы');
   end if;
-  update public.conversations set history_cleared_at = clock_timestamp() where id = target_conversation_id;
-  delete from public.messages where conversation_id = target_conversation_id;
+  update public.conversations set history_cleared_at = clock_timestamp() where id = target_conversation_id
+    returning updated_at into moment;
+  perform private.forget(target_conversation_id, moment);
 end $$;
 
+/* Beyond the newest ten thousand, messages that were there before go all at once when the time is up. */
 create function public.set_conversation_retention(target_conversation_id uuid, requested_minutes integer) returns integer
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -204,7 +222,10 @@ begin
   update public.conversations set retention_minutes = requested_minutes, retention_changed_at = clock_timestamp()
     where id = target_conversation_id returning retention_changed_at into since;
   update public.messages set expires_at = since + make_interval(mins => requested_minutes)
-    where conversation_id = target_conversation_id and (expires_at is null or expires_at > now());
+    where id in (
+      select id from public.messages where conversation_id = target_conversation_id and expires_at > now()
+      union (select id from public.messages where conversation_id = target_conversation_id and expires_at is null
+        order by created_at desc limit 10000));
   return requested_minutes;
 end $$;
 

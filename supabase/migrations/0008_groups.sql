@@ -41,10 +41,10 @@ begin
   -- the row's lock keeps a message that is being sent either wholly before or wholly after the newcomer
   update public.conversations set updated_at = updated_at where id = target_conversation_id
     returning updated_at into joined;
-  insert into public.conversation_members as member (conversation_id, user_id, joined_at)
-    values (target_conversation_id, target_user_id, joined)
+  insert into public.conversation_members as member (conversation_id, user_id, joined_at, sees_since)
+    values (target_conversation_id, target_user_id, joined, joined)
     on conflict (conversation_id, user_id) do update set role = 'member', can_manage_ai_agents = false,
-      can_manage_ai_project = false, joined_at = joined, left_at = null
+      can_manage_ai_project = false, joined_at = joined, sees_since = joined, left_at = null
       where member.left_at is not null;
   if not found then
     raise exception 'Этот пользователь уже состоит в группе';

@@ -25,7 +25,7 @@ language sql stable set search_path = '' as $$
       select from public.messages m join public.conversation_members member using (conversation_id)
       where m.id = file.message_id and m.conversation_id = file.conversation_id
         and (m.expires_at is null or m.expires_at > now())
-        and member.user_id = person and member.left_at is null and member.joined_at <= m.created_at) end
+        and member.user_id = person and member.left_at is null and member.sees_since <= m.created_at) end
 $$;
 
 -- Begins or resumes an upload. `started_anew` when parts that lie there belong to a file of another size.

@@ -9,11 +9,20 @@ create function private.housekeeping() returns void
 language plpgsql security definer set search_path = '' as $$
 begin
   perform private.end_silent_calls();
+  delete from public.messages where id in (
+    select m.id from private.forgotten f join public.messages m using (conversation_id)
+    where m.created_at <= f.until limit 5000);
   update private.chores set last_cleaning = now() where last_cleaning < now() - interval '1 minute';
   if not found then
     return;
   end if;
   delete from public.messages where id in (select id from public.messages where expires_at <= now() limit 5000);
+  delete from private.forgotten f where not exists (
+    select from public.messages m where m.conversation_id = f.conversation_id and m.created_at <= f.until);
+  perform private.forget(c.id, c.retention_changed_at) from public.conversations c
+    where c.retention_changed_at + make_interval(mins => c.retention_minutes) <= now() and exists (
+      select from public.messages m
+      where m.conversation_id = c.id and m.created_at <= c.retention_changed_at and m.expires_at is null);
   perform private.close_link(id) from private.device_links
     where expires_at <= now() and state in ('waiting', 'claimed', 'approved');
   -- both screens still ask for the end for a while

@@ -42,7 +42,7 @@ create or replace function realtime.message_readers(message uuid) returns setof 
 language sql stable as $$
   select member.user_id from public.messages m join public.conversation_members member using (conversation_id)
     where m.id = message and (m.expires_at is null or m.expires_at > now())
-      and member.left_at is null and member.joined_at <= m.created_at
+      and member.left_at is null and member.sees_since <= m.created_at
 $$;
 
 /* For each table what its select policy says, asked the other way round: not "may this user?" but "which users may?" */
@@ -112,7 +112,7 @@ begin
   return old;
 end $$;
 
--- A cleared history may be endless; no page holds more than its newest 600 messages.
+-- One statement may delete many; no page holds more than the newest 600 messages of a chat.
 create or replace function realtime.catch_deleted_messages() returns trigger
 language plpgsql security definer set search_path = '' as $$
 begin
@@ -121,7 +121,7 @@ begin
     from (select * from gone where expires_at is null or expires_at > now() order by created_at desc limit 600) m
     join public.conversations c on c.id = m.conversation_id
     join public.conversation_members member on member.conversation_id = c.id
-      and member.left_at is null and member.joined_at <= m.created_at
+      and member.left_at is null and member.sees_since <= m.created_at
     group by m.id;
   if found then
     notify realtime_changes;
@@ -151,8 +151,8 @@ $$;
 do $$
 declare
   feed record;
-  -- changes of these columns alone are no news: heartbeats, and the new expiry of a whole chat
-  quiet text[] := '{last_seen_at,seen_at,session_id,expires_at}';
+  -- changes of these columns alone are no news: heartbeats, and what a whole chat's past comes to
+  quiet text[] := '{last_seen_at,seen_at,session_id,expires_at,sees_since}';
   arguments text;
   loud text;
 begin
@@ -179,7 +179,7 @@ begin
       execute function realtime.catch_write%s', feed.name, arguments);
     execute format('create or replace trigger feed_update after update on %s for each row %s
       execute function realtime.catch_write%s', feed.name,
-      case when feed.table in ('devices', 'messages') then format('when (%s)', loud) end, arguments);
+      case when feed.table in ('devices', 'messages', 'conversation_members') then format('when (%s)', loud) end, arguments);
     case feed.table
       when 'message_receipts' then null; -- only ever go with their message
       when 'messages' then

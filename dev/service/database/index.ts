@@ -13,10 +13,10 @@ export type Query = <T extends Row = Row>(sql: string, params?: unknown[]) => Pr
 export type Database = {
   query: Query
   /** All statements on one connection, committed together; never call the outer query inside. */
-  transaction<T>(run: (query: Query) => Promise<T>): Promise<T>
+  transaction: <T>(run: (query: Query) => Promise<T>) => Promise<T>
   /** Called after each NOTIFY on the channel. */
-  listen(channel: string, heard: (payload: string) => void): Promise<() => Promise<void>>
-  close(): Promise<void>
+  listen: (channel: string, heard: (payload: string) => void) => Promise<() => Promise<void>>
+  close: () => Promise<void>
 }
 
 /** Opens, locks, bootstraps and migrates. `directory`: embedded Postgres in a folder; `url`: a real server; neither: in memory. */

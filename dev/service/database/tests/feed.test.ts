@@ -115,7 +115,7 @@ test('a deletion names the key alone, and nothing carries hidden columns', async
   await world.as('dina', `update devices set name = 'Ноутбук' where id = '${deviceOf('dina')}'`)
   const [chat, message, device] = await take()
   expect(chat!.old_record).toEqual({ id: group })
-  expect(Object.keys(chat!.record).sort()).toEqual(chat!.columns.map(({ name }) => name).sort())
+  expect(new Set(Object.keys(chat!.record))).toEqual(new Set(chat!.columns.map(({ name }) => name)))
   expect(chat!.record).not.toHaveProperty('direct_key')
   expect(message).toMatchObject({ record: null, old_record: { id: said.anna } })
   expect(device!.old_record).toMatchObject({ name: 'Компьютер', user_id: people.dina })

@@ -168,6 +168,15 @@ test.each<Case>([
 const retention = (chat: string, minutes: number | null) =>
   `select set_conversation_retention('${chat}', ${minutes})`
 const clear = (chat: string) => `select clear_conversation_history('${chat}')`
+const housekeeping: Step = ['server', 'select private.housekeeping()']
+const longPast: Step = [
+  'server',
+  `alter table messages disable trigger user;
+   insert into messages (id, conversation_id, sender_id, kind, ciphertext, nonce, aad, created_at)
+     select gen_random_uuid(), '${group}', '${anna}', 'text', 'c', 'n', 'a', now() - make_interval(mins => n)
+     from generate_series(1, 2000) n;
+   alter table messages enable trigger user`,
+]
 const left = (chat: string): Step => [
   'anna',
   `select count(*) from messages where conversation_id = '${chat}'`,
@@ -199,6 +208,31 @@ test.each<Case>([
   ['an hour at most', [['anna', retention(direct, 61)]], 'Укажите время от 1 до 60 минут'],
   ['a manager clears the group', [['boris', clear(group)], left(group)], 0],
   ['either side clears a direct chat', [['boris', clear(direct)], left(direct)], 0],
+  ['a long past is out of sight at once', [longPast, ['boris', clear(group)], left(group)], 0],
+  [
+    'and deleted soon',
+    [
+      longPast,
+      ['boris', clear(group)],
+      housekeeping,
+      ['server', `select count(*) from messages where conversation_id = '${group}'`],
+    ],
+    0,
+  ],
+  [
+    'what a new retention did not reach singly goes when its time is up',
+    [
+      ['anna', retention(group, 5)],
+      [
+        'server',
+        `update messages set expires_at = null where id = '${said.beforeVera}';
+        update conversations set retention_changed_at = now() - interval '6 min' where id = '${group}'`,
+      ],
+      housekeeping,
+      ['anna', `select count(*) from messages where id = '${said.beforeVera}'`],
+    ],
+    0,
+  ],
   [
     'a plain member clears nothing',
     [['vera', clear(group)]],

@@ -21,7 +21,6 @@ beforeAll(async () => {
     port,
     persistent: false,
     createPostgresUser: process.getuid?.() === 0,
-    autoRehydrateSymlinks: true,
     initdbFlags: ['--locale=C', '--encoding=UTF8'],
     onLog: () => {},
   })
@@ -67,7 +66,7 @@ test('people who write and meet at the same moment get one chat and one order', 
     world.as<{ conversation_id: string; created: boolean }>(who, `select * from create_direct('${whom}')`)
   const met = (await Promise.all([meet('anna', people.dina), meet('dina', people.anna)])).flat()
   expect(new Set(met.map((row) => row.conversation_id)).size).toBe(1)
-  expect(met.map((row) => row.created).sort()).toEqual([false, true])
+  expect(met.filter((row) => row.created)).toHaveLength(1)
 
   // whoever reads on from the newest message seen so far misses none
   const seen: string[] = []

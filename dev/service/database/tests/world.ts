@@ -77,7 +77,7 @@ export async function openWorld(given?: Database) {
     await query(`
       insert into conversations (id, kind, created_by, direct_key) values
         ('${direct}', 'direct', '${people.anna}', '${people.anna}:${people.boris}'), ('${group}', 'group', '${people.anna}', null);
-      insert into conversation_members (conversation_id, user_id, role, joined_at, left_at) values
+      insert into conversation_members (conversation_id, user_id, role, sees_since, left_at) values
         ('${direct}', '${people.anna}', 'member', '2020-01-01', null),
         ('${direct}', '${people.boris}', 'member', '2020-01-01', null),
         ('${group}', '${people.anna}', 'owner', '2020-01-01', null),
