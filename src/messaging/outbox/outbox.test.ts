@@ -4,19 +4,11 @@ import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 
 import { startService, type Service } from '../../../dev/service/index.ts'
-import { createMessageWrites } from '../backend/messageWrites.ts'
-import { createConversationKey, createSealer, decryptMessage } from '../crypto/index.ts'
+import { createConversationKey, decryptMessage, encryptMessage, fromUtf8 } from '../crypto/index.ts'
 import { createFoundation } from '../foundation.ts'
 import { parsePayload } from '../payloads/index.ts'
-import { createPerson, type Person } from '../testing/index.ts'
-import {
-  createFileSources,
-  createFileUploads,
-  createMediaService,
-  createTransferProgresses,
-} from '../transfer/index.ts'
-import type { Message } from '../types.ts'
-import { createOutbox } from './index.ts'
+import { createPerson, createRandom, type Person } from '../testing/index.ts'
+import type { Attachment, Message } from '../types.ts'
 
 let service: Service
 let directory: string
@@ -40,29 +32,19 @@ const arrive = () => createPerson({ service, directory: join(directory, crypto.r
 async function start(person: Person) {
   running.add(person)
   const { environment, userId } = person
-  const { fetch, now, backend } = environment
   const foundation = createFoundation(environment)
-  const media = createMediaService(environment)
-  const openSource = createFileSources({ fetch })
-  const sealer = createSealer()
-  const outbox = createOutbox({
-    ...foundation,
-    writes: createMessageWrites({ client: backend, removeMedia: media.removeExternalMedia }),
-    media,
-    uploadFile: createFileUploads({ media, openSource, sealer, now }),
-    openSource,
-    progresses: createTransferProgresses(),
-    sealer,
-    fetch,
-    now,
-  })
+  const { outbox } = foundation.service!
   const states = new Map<string, string>()
   outbox.observeOutbox((messages) => {
     for (const { id, status } of messages) states.set(id, status)
   })
   await foundation.caches.selectLocalCacheActor(userId)
   await foundation.device.ensureDeviceRegistered(userId)
-  return { person, userId, backend, outbox, states, ...foundation }
+  return { ...foundation, person, userId, backend: environment.backend, outbox, states }
+}
+async function restart({ person }: Computer) {
+  running.delete(person)
+  return start(await person.restart())
 }
 type Computer = Awaited<ReturnType<typeof start>>
 
@@ -136,10 +118,9 @@ test('a storm loses no text, doubles none and keeps their order', { timeout: 120
     const luck = random()
     if (luck < 0.02) {
       for (let steps = Math.floor(random() * 30); steps > 0; steps -= 1) await Promise.resolve()
-      const ending = anna.person.restart()
-      running.delete(anna.person)
+      const restarted = restart(anna)
       if (!accepted) interrupted.add(text)
-      anna = await start(await ending)
+      anna = await restarted
       weather()
       anna.person.network.setOnline(at > 250)
     } else {
@@ -172,13 +153,97 @@ test('a storm loses no text, doubles none and keeps their order', { timeout: 120
   }
 })
 
-/** The same numbers for the same seed. */
-function createRandom(seed: number) {
-  let state = seed
-  return () => {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
-  }
+test('a waiting text is changed, or taken back, before anybody reads it', async () => {
+  const [anna, boris] = [await arrive(), await arrive()]
+  const chat = await startChat(anna, boris)
+  anna.person.network.setOnline(false)
+  const texts = ['edited', 'deleted', 'kept'].map((text) => textOf(anna, chat, text))
+  for (const text of texts) await anna.outbox.enqueueMessages([text])
+  const [edited, deleted] = texts
+  await vi.waitFor(() => expect(anna.states.get(edited.id)).toBe('failed'))
+
+  const next = { ...edited, plaintext: 'better', editedAt: new Date().toISOString() }
+  const place = { conversationId: chat, messageId: edited.id }
+  const envelope = encryptMessage('better', anna.keys.knownConversationKey(chat)!, place)
+  expect(await anna.outbox.editQueuedText(next, envelope)).toBe(true)
+  const refused = anna.outbox.cancelQueuedMessages([deleted.id], async () => {
+    throw new Error('offline')
+  })
+  await expect(refused).rejects.toThrow('offline')
+  expect(await anna.caches.activeLocalCache()!.outbox()).toHaveLength(3)
+  await anna.outbox.cancelQueuedMessages([deleted.id])
+
+  anna.person.network.setOnline(true)
+  await anna.outbox.flushOutbox(true)
+  expect((await read(boris, chat)).map(({ text }) => text)).toEqual(['better', 'kept'])
+  expect(anna.states.get(edited.id)).toBe('sent')
+  expect(await anna.outbox.editQueuedText(next, envelope)).toBe(false)
+})
+
+test('what the service will never take, or whose file is gone, fails and lets the next ones through', async () => {
+  const [anna, boris] = [await arrive(), await arrive()]
+  const chat = await startChat(anna, boris)
+  const [huge, next] = [textOf(anna, chat, 'x'.repeat(600_000)), textOf(anna, chat, 'next')]
+  for (const text of [huge, next]) await anna.outbox.enqueueMessages([text])
+  await vi.waitFor(() => expect(anna.states.get(next.id)).toBe('sent'))
+  expect(anna.states.get(huge.id)).toBe('failed')
+
+  anna.person.network.setOnline(false)
+  const [photo] = photosOf(anna, chat, 'lost')
+  await anna.outbox.enqueueMessages([photo])
+  await anna.caches.replaceLocalCache(anna.caches.activeLocalCache()!)
+  anna.person.network.setOnline(true)
+  await anna.outbox.flushOutbox(true)
+  expect(anna.states.get(photo.id)).toBe('failed')
+  expect(await anna.caches.activeLocalCache()!.hasPendingOutbox()).toBe(false)
+  expect((await anna.caches.activeLocalCache()!.page(chat)).at(-1)).toMatchObject({ status: 'failed' })
+})
+
+test('an album goes on where the application ended, and arrives as one', async () => {
+  let anna = await arrive()
+  const boris = await arrive()
+  const chat = await startChat(anna, boris)
+  const puts = () => anna.person.network.seen.filter(({ method }) => method === 'PUT')
+  // The second photo doesn't get through, and then the application ends.
+  anna.person.network.decide((_, init) => (init?.method === 'PUT' && puts().length > 1 ? 'drop' : 'pass'))
+  await anna.outbox.enqueueMessages(photosOf(anna, chat, 'first', 'second', 'third'))
+  await vi.waitFor(() => expect(puts()).toHaveLength(2))
+  anna = await restart(anna)
+  await anna.outbox.flushOutbox(true)
+  expect(puts()).toHaveLength(2)
+
+  const { data } = await boris.backend
+    .from('messages')
+    .select()
+    .eq('conversation_id', chat)
+    .order('created_at')
+  const downloads = await boris.media.getMediaDownloads(data!.map((row) => row.attachment_path))
+  const key = (await boris.keys.resolveConversationKey(chat, boris.userId))!
+  const contents = data!.map(
+    async ({ id, attachment_path: path, attachment_nonce: nonce, attachment_aad: aad }) => {
+      const answer = await boris.person.environment.fetch(downloads.get(path)!.urls[0])
+      const ciphertext = new Uint8Array(await answer.arrayBuffer())
+      return fromUtf8(
+        await boris.sealer.decryptBytesRawAsync({ ciphertext, nonce, aad }, key, `${chat}:${id}`),
+      )
+    },
+  )
+  expect(await Promise.all(contents)).toEqual(['first', 'second', 'third'])
+})
+
+function photosOf(sender: Computer, chat: string, ...contents: string[]): Message[] {
+  const ids = contents.map(() => crypto.randomUUID())
+  const items = ids.map((messageId) => ({ messageId, width: 4, height: 3 }))
+  const albumId = crypto.randomUUID()
+  return contents.map((content, index) => {
+    const blob = new Blob([content], { type: 'image/png' })
+    const attachment: Attachment = {
+      id: ids[index],
+      kind: 'image',
+      mimeType: 'image/png',
+      localUri: URL.createObjectURL(blob),
+      album: ids.length > 1 ? { id: albumId, index, items } : undefined,
+    }
+    return { ...textOf(sender, chat, 'Фото'), id: ids[index], kind: 'image', attachment }
+  })
 }

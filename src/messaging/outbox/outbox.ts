@@ -99,6 +99,7 @@ export function createOutbox({
       const { force } = runner
       runner.requested = false
       runner.force = false
+      if (force) attempted.clear() // the network is back, perhaps since the last attempt failed
       /** Conversations with a text that must go first. */
       const waiting = new Set<string>()
       for (const entry of await entriesOf(cache)) {
