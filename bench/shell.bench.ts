@@ -29,10 +29,10 @@ async function compare(
     for (const [index, work] of [measured, reference].entries()) {
       const start = performance.now()
       await work()
-      times[index]!.push(performance.now() - start)
+      times[index].push(performance.now() - start)
     }
   }
-  const quartile = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 2]!
+  const quartile = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 2]
   return { measured: quartile(times[0]), reference: quartile(times[1]), unit: 'ms' }
 }
 
@@ -106,7 +106,7 @@ const historyPages: Bench = {
         )
       await cache.stop()
       const [slowest] = results.toSorted((a, b) => b.measured / b.reference - a.measured / a.reference)
-      return { ...slowest!, atMost: 1.2 }
+      return { ...slowest, atMost: 1.2 }
     }),
 }
 

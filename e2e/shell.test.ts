@@ -63,7 +63,7 @@ test('the page gets one object with twelve members; a foreign frame gets nothing
     const frame = document.createElement('iframe')
     frame.src = src
     document.body.append(frame)
-    await new Promise((resolve) => (frame.onload = resolve))
+    await new Promise((resolve) => frame.addEventListener('load', resolve))
   }, address)
   const ask = (channel: string, ...args: unknown[]) => window.invokeFrom('/player', channel, ...args)
   expect(await ask(channels.secureGet, 'key')).toBeNull()
@@ -86,12 +86,12 @@ test('keys, storage and cached media outlive a restart, and media shows in the p
     await ruvoDesktop!.secureSet('identity', 'ключ')
   })
   const savePicture = async ([account, id]: string[]) => {
-    const token = String(await ruvoDesktop!.cache({ op: 'open', actor: account! }))
+    const token = String(await ruvoDesktop!.cache({ op: 'open', actor: account }))
     const canvas = new OffscreenCanvas(7, 5)
     canvas.getContext('2d')
     const bytes = new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer())
-    const params = [id!, 'room', 'image/png', bytes.length, 1, 0, null]
-    await ruvoDesktop!.cache({ op: 'putFile', token, id: id!, bytes })
+    const params = [id, 'room', 'image/png', bytes.length, 1, 0, null]
+    await ruvoDesktop!.cache({ op: 'putFile', token, id: id, bytes })
     await ruvoDesktop!.cache({ op: 'batch', token, writes: [{ statement: 'putMedia', params }] })
   }
   await first.page.evaluate(savePicture, [ACCOUNT, PICTURE])
@@ -103,9 +103,9 @@ test('keys, storage and cached media outlive a restart, and media shows in the p
   expect(await second.page.evaluate(() => ruvoDesktop!.secureGet('identity'))).toBe('ключ')
   const size = await second.page.evaluate(
     async ([account, id]) => {
-      const token = String(await ruvoDesktop!.cache({ op: 'open', actor: account! }))
+      const token = String(await ruvoDesktop!.cache({ op: 'open', actor: account }))
       const image = new Image()
-      image.src = String(await ruvoDesktop!.cache({ op: 'file', token, id: id! }))
+      image.src = String(await ruvoDesktop!.cache({ op: 'file', token, id: id }))
       await image.decode()
       return [image.naturalWidth, image.naturalHeight]
     },

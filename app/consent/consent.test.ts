@@ -16,14 +16,14 @@ function mac(access: Record<string, boolean>, platform: NodeJS.Platform = 'darwi
         events.push(`system asks for ${device}`)
         await new Promise((resolve) => setTimeout(resolve, 5))
         status[device] = access[device] ? 'granted' : 'denied'
-        return access[device]!
+        return access[device]
       },
     },
     async ask({ message }) {
       events.push(message)
       return 0
     },
-    openSettings: async (address) => void events.push(address.split('?')[1]!),
+    openSettings: async (address) => void events.push(address.split('?')[1]),
     beforeSetup: async () => {},
     unattended: false,
   })
@@ -110,7 +110,7 @@ test('notices that do not work are asked about once, and a yes is enough', async
 test('without the add-on the person is sent to the settings', async () => {
   const { notifications, asked, opened } = notices(undefined)
   await notifications.check()
-  expect(asked[0]!.message).toBe('Проверьте уведомления Talvek')
+  expect(asked[0].message).toBe('Проверьте уведомления Talvek')
   expect(opened).toHaveLength(1)
   expect(notifications.label()).toBe('Уведомления: статус недоступен')
 })

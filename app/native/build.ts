@@ -8,14 +8,8 @@ const headers = new URL('include', import.meta.resolve('node-api-headers/package
 const target = new URL('build/Release/notification-permissions.node', import.meta.url)
 
 mkdirSync(new URL('.', target), { recursive: true })
-execFileSync(
-  'clang++',
-  [
-    ...['-bundle', '-undefined', 'dynamic_lookup', '-std=c++17', '-O2', '-fobjc-arc'],
-    ...['-arch', 'arm64', '-arch', 'x86_64', '-mmacosx-version-min=12.0'],
-    ...['-I', fileURLToPath(headers)],
-    ...['-framework', 'Foundation', '-framework', 'UserNotifications'],
-    ...[source, '-o', fileURLToPath(target)],
-  ],
-  { stdio: 'inherit' },
-)
+const options =
+  '-bundle -undefined dynamic_lookup -std=c++17 -O2 -fobjc-arc -arch arm64 -arch x86_64 ' +
+  '-mmacosx-version-min=12.0 -framework Foundation -framework UserNotifications'
+const files = ['-I', fileURLToPath(headers), source, '-o', fileURLToPath(target)]
+execFileSync('clang++', [...options.split(' '), ...files], { stdio: 'inherit' })

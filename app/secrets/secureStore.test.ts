@@ -12,14 +12,15 @@ beforeEach(() => {
 })
 afterEach(() => rmSync(directory, { recursive: true }))
 
+const hexOf = (text: string) => Buffer.from(text).toString('hex')
 let available = true
 const openStore = () =>
   createSecureStore({
     file,
     encryption: {
       isEncryptionAvailable: () => available,
-      encryptString: (text) => Buffer.from(text).reverse(),
-      decryptString: (bytes) => Buffer.from(bytes).reverse().toString(),
+      encryptString: (text) => Buffer.from(hexOf(text)),
+      decryptString: (bytes) => Buffer.from(bytes.toString(), 'hex').toString(),
     },
   })
 
@@ -46,7 +47,7 @@ test('a file that cannot be read fails the call and costs no key', async () => {
   await expect(store.get('identity')).rejects.toThrow()
   await expect(store.set('other', 'x')).rejects.toThrow()
   rmSync(file, { recursive: true })
-  writeFileSync(file, JSON.stringify({ identity: Buffer.from('precious').reverse().toString('base64') }))
+  writeFileSync(file, JSON.stringify({ identity: btoa(hexOf('precious')) }))
   await store.set('other', 'x')
   expect(await openStore().get('identity')).toBe('precious')
 })

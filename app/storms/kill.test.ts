@@ -46,7 +46,7 @@ test('a kill at any moment costs nothing that was answered and leaves no half ba
     )
     if (last.secret >= 0)
       for (const name of ['a', 'b']) {
-        const value = Buffer.from(secrets[`${name}${last.secret % 100}`]!, 'base64').toString()
+        const value = Buffer.from(secrets[`${name}${last.secret % 100}`], 'base64').toString()
         expect(Number.parseInt(value, 10), moment).toBeGreaterThanOrEqual(last.secret)
       }
   }

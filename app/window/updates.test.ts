@@ -30,7 +30,7 @@ class TestUpdater extends NsisUpdater {
   quit = () => {}
 
   constructor() {
-    let atQuit = (_: number) => {}
+    let atQuit: ((exitCode: number) => void) | undefined
     super(null, {
       version: '1.0.0',
       name: 'talvek',
@@ -43,7 +43,7 @@ class TestUpdater extends NsisUpdater {
       quit() {},
       onQuit: (handler) => (atQuit = handler),
     })
-    this.quit = () => atQuit(0)
+    this.quit = () => atQuit?.(0)
     this.logger = null
     Object.assign(this, {
       httpExecutor: {
@@ -83,7 +83,7 @@ test('an update that arrived during a call installs at the first quit after it, 
     expect(updater.installed).toBe(1)
   })
   expect(notify).toHaveBeenCalledOnce()
-  expect(notify.mock.calls[0]![0].body).toContain('Версия 2.0.0 загрузилась.')
+  expect(notify.mock.calls[0][0].body).toContain('Версия 2.0.0 загрузилась.')
 })
 
 test('a call that begins after the download keeps the update back', async () => {
