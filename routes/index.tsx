@@ -1,1 +1,1 @@
-export { default } from '../src/frame/navigation/EmptyScreen.tsx'
+export { EntryScreen as default } from '../src/accounts/screens/entry/EntryScreen.tsx'

@@ -1,1 +1,1 @@
-export { default } from '../src/frame/navigation/EmptyScreen.tsx'
+export { ProfileOnboardingScreen as default } from '../src/accounts/screens/ProfileOnboardingScreen.tsx'

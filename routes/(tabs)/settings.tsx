@@ -1,1 +1,1 @@
-export { default } from '../../src/frame/navigation/EmptyScreen.tsx'
+export { SettingsTabScreen as default } from '../../src/accounts/screens/settings/SettingsTabScreen.tsx'

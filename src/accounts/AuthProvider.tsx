@@ -16,9 +16,15 @@ export function AuthProvider({ accounts = nobody, children }: { accounts?: Accou
   return <AuthContext value={accounts}>{children}</AuthContext>
 }
 
-export function useAuth(): AuthActions & AuthState {
+/** The verbs alone, and the store for those who read one slice: never a reason to draw anew. */
+export function useAccounts(): Accounts {
   const accounts = useContext(AuthContext)
   if (!accounts) throw new Error('useAuth must be used inside AuthProvider')
+  return accounts
+}
+
+export function useAuth(): AuthActions & AuthState {
+  const accounts = useAccounts()
   const state = useStore(accounts.store)
   return useMemo(() => ({ ...accounts, ...state }), [accounts, state])
 }

@@ -1,11 +1,9 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 import { createStore, type StoreApi } from 'zustand/vanilla'
 
-import { i18n } from '../i18n/index.ts'
 import type { Environment } from '../messaging/environment.ts'
 import type { Foundation } from '../messaging/foundation.ts'
-import { createAvatars } from '../messaging/people/index.ts'
-import { createMediaService } from '../messaging/transfer/index.ts'
+import type { Avatars } from '../messaging/people/index.ts'
 import { AuthFlowError } from './failures.ts'
 import { readHandle } from './flows/identifiers.ts'
 import { createLeaving } from './flows/leaving.ts'
@@ -37,22 +35,20 @@ type Needs = { environment: Environment; foundation: Foundation }
 
 /** Who is signed in on this computer, and every way to change that. */
 export function createAccounts({ environment, foundation }: Needs): Accounts {
-  const { backend, keyValue } = environment
-  return backend
-    ? createServiceAccounts({ environment, foundation, backend })
-    : createLocalAccounts({ keyValue, foundation, now: environment.now })
+  return foundation.service
+    ? createServiceAccounts({ environment, foundation, ...foundation.service })
+    : createLocalAccounts({ ...environment, foundation })
 }
 
 function createServiceAccounts({
-  environment: { secure, keyValue, appState, now, fetch },
+  environment: { secure, keyValue, appState, now },
   foundation,
-  backend,
-}: Needs & { backend: SupabaseClient }): Accounts {
+  client: backend,
+  avatars,
+}: Needs & { client: SupabaseClient; avatars: Avatars }): Accounts {
   const { identity, device, keys } = foundation
   const store = createStore<AuthState>(() => ({ user: null, loading: true }))
   const service = createAccountService({ backend })
-  const media = createMediaService({ backend, fetch })
-  const avatars = createAvatars({ client: backend, media, fetch, t: i18n.t, now })
   const profiles = createProfiles({ service, secure, avatars })
   const remembered = createRemembered({ secure, keyValue })
   const session = createSession({ backend, service, store, profiles, remembered, secure, appState })

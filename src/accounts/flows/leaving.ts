@@ -8,9 +8,8 @@ import type { KeyBackup, KeyOwners } from '../keyBackup/index.ts'
 import { items } from '../names.ts'
 import type { AccountService } from '../service.ts'
 import type { Session } from '../session/session.ts'
+import { isTemporary } from '../temporary.ts'
 import type { AuthState, AuthUser } from '../types.ts'
-
-export const isTemporary = (user: AuthUser) => user.isAnonymous && !user.isLinkedProfile && !user.isProtected
 
 /** The ways out of an account, and what each leaves on this computer. */
 export function createLeaving({

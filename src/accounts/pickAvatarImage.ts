@@ -1,0 +1,35 @@
+import { AuthFlowError } from './failures.ts'
+import type { PickedAvatarImage } from './types.ts'
+
+/** Shown at 76 px at most, and large in a viewer. */
+const SIDE = 1024
+const QUALITY = 0.78
+
+/** Asks for a picture and cuts out its middle square. Undefined when the person thought better of it. */
+export async function pickAvatarImage(): Promise<PickedAvatarImage | undefined> {
+  const file = await chooseFile()
+  if (!file) return undefined
+  const picture = await createImageBitmap(file).catch(() => {
+    throw new AuthFlowError('photos.readFailed')
+  })
+  const cut = Math.min(picture.width, picture.height)
+  const side = Math.min(cut, SIDE)
+  const canvas = new OffscreenCanvas(side, side)
+  const left = (picture.width - cut) / 2
+  const top = (picture.height - cut) / 2
+  canvas.getContext('2d')!.drawImage(picture, left, top, cut, cut, 0, 0, side, side)
+  picture.close()
+  const photo = await canvas.convertToBlob({ type: 'image/jpeg', quality: QUALITY })
+  return { uri: URL.createObjectURL(photo), size: photo.size }
+}
+
+function chooseFile(): Promise<File | undefined> {
+  return new Promise((resolve) => {
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.accept = 'image/*'
+    input.onchange = () => resolve(input.files?.[0])
+    input.oncancel = () => resolve(undefined)
+    input.click()
+  })
+}

@@ -1,0 +1,124 @@
+import { callOutline } from 'ionicons/icons'
+import { useState } from 'react'
+import { useStore } from 'zustand'
+
+import { Button, Icon, TextField } from '../../../frame/ui/index.ts'
+import { useTranslation, type TextKey } from '../../../i18n/index.ts'
+import { useAccounts } from '../../AuthProvider.tsx'
+import { PasswordField } from '../parts/PasswordField.tsx'
+import css from './EntryCard.module.css'
+import { canSubmit, createEntryForm, type EntryMode } from './entryForm.ts'
+
+const words: Record<EntryMode, { title: TextKey; hint: TextKey; submit: TextKey; example: TextKey }> = {
+  create: {
+    title: 'entry.loginTitle',
+    hint: 'entry.loginPurpose',
+    submit: 'entry.createAccount',
+    example: 'entry.loginExample',
+  },
+  password: {
+    title: 'entry.createPassword',
+    hint: 'entry.passwordLength',
+    submit: 'entry.createAccount',
+    example: 'entry.loginPlaceholder',
+  },
+  login: {
+    title: 'entry.passwordTitle',
+    hint: 'entry.loginHint',
+    submit: 'entry.signIn',
+    example: 'entry.loginPlaceholder',
+  },
+}
+
+export function EntryCard() {
+  const { t } = useTranslation()
+  const accounts = useAccounts()
+  const [form] = useState(() =>
+    createEntryForm({ accounts, unfinishedLogin: () => accounts.store.getState().unfinishedLogin }),
+  )
+  const state = useStore(form.store)
+  const { mode, login, password, isBusy, error, suggestion, previousLogin } = state
+  const isSigningIn = mode === 'login'
+  const text = words[mode]
+
+  return (
+    <form
+      className={css.card}
+      onSubmit={(event) => {
+        event.preventDefault()
+        void form.submit()
+      }}
+    >
+      <header>
+        <h2>{t(text.title)}</h2>
+        <p>{t(text.hint)}</p>
+      </header>
+
+      <TextField
+        label={t('entry.login')}
+        value={login}
+        onChangeText={form.typeLogin}
+        placeholder={t(text.example)}
+        hint={mode === 'create' && t('entry.loginHelper')}
+        error={mode === 'create' ? error : undefined}
+        className={error && css.invalid}
+        maxLength={isSigningIn ? 40 : 24}
+        readOnly={isBusy}
+        autoFocus={!login}
+        autoComplete="username"
+        autoCapitalize="none"
+        autoCorrect="off"
+        spellCheck={false}
+      />
+      {mode !== 'create' && (
+        <PasswordField
+          key={mode}
+          value={password}
+          onChangeText={form.typePassword}
+          isNew={mode === 'password'}
+          error={error}
+          readOnly={isBusy}
+          autoFocus={!!login}
+        />
+      )}
+
+      {suggestion && mode === 'create' && (
+        <div className={css.suggestion}>
+          <p>{t('entry.loginSuggestion', { login: suggestion })}</p>
+          <Button look="muted" disabled={isBusy} onPress={form.takeSuggestion}>
+            {t('entry.chooseLogin', { login: suggestion })}
+          </Button>
+        </div>
+      )}
+
+      <Button type="submit" busy={isBusy} disabled={!canSubmit(state)}>
+        {t(text.submit)}
+      </Button>
+      {mode === 'create' && (
+        <p className={css.badge}>
+          <Icon icon={callOutline} size={15} />
+          {t('entry.noPhoneNeeded')}
+        </p>
+      )}
+
+      <footer>
+        {isSigningIn ? (
+          <Button look="plain" disabled={isBusy} onPress={() => form.switchTo('create')}>
+            {t('entry.toRegistration')}
+          </Button>
+        ) : (
+          <>
+            <p>
+              {previousLogin
+                ? t('entry.previouslySignedIn', { login: previousLogin })
+                : t('entry.alreadyUsed')}
+            </p>
+            <Button look="plain" disabled={isBusy} onPress={() => form.switchTo('login', previousLogin)}>
+              {previousLogin ? t('entry.signInAs', { login: previousLogin }) : t('entry.signInAccount')}
+            </Button>
+          </>
+        )}
+      </footer>
+    </form>
+  )
+}

@@ -1,0 +1,104 @@
+import { createStore } from 'zustand/vanilla'
+
+import { i18n } from '../../../i18n/index.ts'
+import { isNewLoginValid, loginVariants, passwordShortage } from '../../rules/index.ts'
+import type { AuthActions, AuthState } from '../../types.ts'
+
+/** Choose a login, then a password for it; or sign in to an account that exists. */
+export type EntryMode = 'create' | 'password' | 'login'
+
+export type EntryFormState = {
+  mode: EntryMode
+  login: string
+  password: string
+  isBusy: boolean
+  error?: string | undefined
+  /** A free variant of a login that is taken. */
+  suggestion?: string | undefined
+  /** A taken login that has a password: perhaps the person's own. */
+  previousLogin?: string | undefined
+}
+
+type Accounts = Pick<AuthActions, 'checkProfileEntry' | 'createPasswordAccount' | 'signInWithPassword'>
+
+export type EntryForm = ReturnType<typeof createEntryForm>
+
+export const canSubmit = ({ mode, login, password, isBusy }: EntryFormState) =>
+  !isBusy && login.trim().length >= 3 && (mode === 'create' || !passwordShortage(password))
+
+export function createEntryForm({
+  accounts,
+  unfinishedLogin,
+}: {
+  accounts: Accounts
+  /** Asked anew after each attempt: a registration may have come far enough to go on with its password. */
+  unfinishedLogin: () => AuthState['unfinishedLogin']
+}) {
+  const login = unfinishedLogin()
+  const store = createStore<EntryFormState>(() => ({
+    mode: login ? 'login' : 'create',
+    login: login ?? '',
+    password: '',
+    isBusy: false,
+  }))
+  const set = store.setState
+  const nothingSaid = { error: undefined, suggestion: undefined, previousLogin: undefined }
+
+  async function findVariant(taken: string) {
+    for (const variant of loginVariants(taken))
+      if ((await accounts.checkProfileEntry(variant)) === 'available') return variant
+    return undefined
+  }
+
+  async function chooseLogin(typed: string) {
+    if (!isNewLoginValid(typed)) return set({ error: i18n.t('entry.loginHelper') })
+    const state = await accounts.checkProfileEntry(typed)
+    if (state === 'available') return set({ mode: 'password' })
+    set({
+      error: i18n.t('entry.loginTaken'),
+      previousLogin: state === 'password' ? typed.trim().toLowerCase() : undefined,
+    })
+    set({ suggestion: await findVariant(typed.trim()).catch(() => undefined) })
+  }
+
+  async function submit() {
+    const state = store.getState()
+    if (!canSubmit(state)) return
+    const { mode, login: typed, password } = state
+    set({ ...nothingSaid, isBusy: true })
+    try {
+      if (mode === 'create') await chooseLogin(typed)
+      else if (mode === 'password') await accounts.createPasswordAccount(typed, password)
+      else await accounts.signInWithPassword(typed, password)
+    } catch (error) {
+      set({ error: error instanceof Error ? error.message : i18n.t('welcome.errorGeneric') })
+      if (mode === 'password' && unfinishedLogin() === typed.trim().toLowerCase()) set({ mode: 'login' })
+    }
+    set({ isBusy: false })
+  }
+
+  return {
+    store,
+    submit,
+
+    typeLogin(typed: string) {
+      const { mode, login: before } = store.getState()
+      const text = typed.replace(/^@/, '')
+      set(nothingSaid)
+      if (mode !== 'login' && /\W/.test(text)) return set({ error: i18n.t('entry.loginAlphabet') })
+      if (mode === 'password' && text !== before) set({ mode: 'create', password: '' })
+      set({ login: text })
+    },
+
+    typePassword: (password: string) => set({ password, error: undefined }),
+
+    takeSuggestion() {
+      const { suggestion } = store.getState()
+      if (suggestion) set({ ...nothingSaid, login: suggestion })
+    },
+
+    switchTo(mode: EntryMode, known = '') {
+      if (!store.getState().isBusy) set({ ...nothingSaid, mode, login: known, password: '' })
+    },
+  }
+}
