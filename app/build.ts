@@ -13,9 +13,9 @@ export async function buildShell({ watch = false, outDir = join(root, 'build/app
   const icons = join(root, 'assets/icons')
   if (existsSync(icons)) cpSync(icons, outDir, { recursive: true })
 
-  const modules = { main: 'app/main.ts', 'cache-worker': 'app/cache/worker.ts' }
-  await build(bundle({ input: modules, format: 'es', watch, outDir }))
-  // A sandboxed script can't load others, so this one stands alone.
+  // One at a time: bridge script and cache worker can't load other files, so nothing may be shared between them.
+  await build(bundle({ input: { main: 'app/main.ts' }, format: 'es', watch, outDir }))
+  await build(bundle({ input: { 'cache-worker': 'app/cache/worker.ts' }, format: 'es', watch, outDir }))
   await build(bundle({ input: { bridge: 'app/bridge.ts' }, format: 'cjs', watch, outDir }))
 }
 

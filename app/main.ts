@@ -74,7 +74,7 @@ async function start() {
     trust,
     updates,
     userData,
-    cacheWorker: new URL('cache-worker.js', import.meta.url),
+    cacheWorker: await workerAddress(besideModules('cache-worker.js')),
     selfCheck,
     window: () => mainWindow,
     onNotificationsChange: () => tray?.refresh(),
@@ -134,6 +134,11 @@ function showWindow() {
   if (mainWindow.isMinimized()) mainWindow.restore()
   mainWindow.show()
   mainWindow.focus()
+}
+
+/** The worker's code in an address: a thread of its own may not see into the archive of a packaged application. */
+async function workerAddress(file: string) {
+  return new URL(`data:text/javascript;base64,${await readFile(file, 'base64')}`)
 }
 
 /** Better no window than one that is half there. */

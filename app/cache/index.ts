@@ -11,8 +11,8 @@ export type Cache = ReturnType<typeof startCache>
 type Pending = { resolve: (result: unknown) => void; reject: (error: Error) => void }
 
 /**
- * Starts the cache worker. `directory` is the user data folder; `worker` names the built worker, where
- * there is one. Any Node process can call this, so what needs a cache can be tested on a real one.
+ * Starts the cache worker. `directory` is the user data folder; `worker` is the address of the built worker,
+ * where there is one. Any Node process can call this, so what needs a cache can be tested on a real one.
  */
 export function startCache({ directory, worker: file }: { directory: string; worker?: URL }) {
   const worker = new Worker(file ?? new URL('./worker.ts', import.meta.url), {
