@@ -13,13 +13,24 @@ export async function buildShell({ watch = false, outDir = join(root, 'build/app
   const icons = join(root, 'assets/icons')
   if (existsSync(icons)) cpSync(icons, outDir, { recursive: true })
 
-  // One at a time: bridge script and cache worker can't load other files, so nothing may be shared between them.
-  await build(bundle({ input: { main: 'app/main.ts' }, format: 'es', watch, outDir }))
-  await build(bundle({ input: { 'cache-worker': 'app/cache/worker.ts' }, format: 'es', watch, outDir }))
-  await build(bundle({ input: { bridge: 'app/bridge.ts' }, format: 'cjs', watch, outDir }))
+  // Three bundles: bridge script and cache worker can't load other files, so nothing may be shared.
+  await bundle({ input: { main: 'app/main.ts' }, format: 'es', watch, outDir })
+  await bundle({ input: { 'cache-worker': 'app/cache/worker.ts' }, format: 'es', watch, outDir })
+  await bundle({ input: { bridge: 'app/bridge.ts' }, format: 'cjs', watch, outDir })
 }
 
-function bundle(options: {
+/** Answers when the files are there, also when it goes on watching. */
+async function bundle(options: Parameters<typeof settings>[0]) {
+  const result = await build(settings(options))
+  if (!('on' in result)) return
+  await new Promise<void>((resolve) => {
+    result.on('event', ({ code }) => {
+      if (code === 'END') resolve()
+    })
+  })
+}
+
+function settings(options: {
   input: Record<string, string>
   format: 'es' | 'cjs'
   watch: boolean
