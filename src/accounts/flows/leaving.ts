@@ -3,7 +3,7 @@ import type { StoreApi } from 'zustand/vanilla'
 
 import type { TextStore } from '../../messaging/environment.ts'
 import type { Foundation } from '../../messaging/foundation.ts'
-import { AuthFlowError } from '../failures.ts'
+import { AuthFlowError, UnreachableError } from '../failures.ts'
 import type { KeyBackup, KeyOwners } from '../keyBackup/index.ts'
 import { items } from '../names.ts'
 import type { AccountService } from '../service.ts'
@@ -32,6 +32,7 @@ export function createLeaving({
   secure: TextStore
 }) {
   const currentUser = () => store.getState().user
+  const unavailable = () => new AuthFlowError('phoneAuth.errors.unavailable')
   const failed = () => new AuthFlowError('profileRecovery.deleteDeviceFailedTitle')
 
   /** Keys of other people who sign in on this computer stay. */
@@ -86,8 +87,13 @@ export function createLeaving({
           return deleteAccount(user, remove)
         }
         if (user) {
-          await backup.write(user.id).catch(() => {}) // the newest keys may not be in it yet
-          await device.markDeviceSignedOut(user.id)
+          // The newest keys may not be in it yet. Whoever can't be heard can't sign out either.
+          await backup.write(user.id).catch((error: unknown) => {
+            if (error instanceof UnreachableError) throw unavailable()
+          })
+          await device.markDeviceSignedOut(user.id).catch(() => {
+            throw unavailable()
+          })
           await Promise.allSettled([device.clearLocalDeviceId(user.id), caches.clearLocalCache(user.id)])
         }
         await leave()

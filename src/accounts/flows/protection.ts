@@ -1,10 +1,11 @@
 import type { StoreApi } from 'zustand/vanilla'
 
+import { AuthFlowError, UnreachableError } from '../failures.ts'
 import { validateProfilePassword } from '../rules/index.ts'
 import type { AccountService } from '../service.ts'
 import type { Profiles } from '../session/profiles.ts'
 import type { Session } from '../session/session.ts'
-import type { AuthState } from '../types.ts'
+import type { AuthState, AuthUser } from '../types.ts'
 import type { PasswordGiving } from './password.ts'
 
 /** Adds a password to the signed-in profile, or changes it. */
@@ -21,17 +22,23 @@ export function createProtection({
   profiles: Profiles
   givePassword: PasswordGiving
 }) {
+  async function protect(user: AuthUser, password: string) {
+    // What this computer remembers may be older than the password.
+    const { isProtected } = await profiles.sketch(await service.currentUser())
+    const given = await givePassword(user, password, isProtected)
+    const profile = await profiles.read(given.user).catch(() => undefined)
+    session.show({ ...(profile ?? user), isAnonymous: false, isProtected: true })
+    return { conversations: given.conversations }
+  }
+
   return async function protectProfile(password: string): Promise<{ conversations: number }> {
     const { user } = store.getState()
     if (!user) throw new Error('Сессия не найдена')
     validateProfilePassword(password)
-    return session.flow(async () => {
-      // What this computer remembers may be older than the password.
-      const { isProtected } = await profiles.sketch(await service.currentUser())
-      const given = await givePassword(user, password, isProtected)
-      const profile = await profiles.read(given.user).catch(() => undefined)
-      session.show({ ...(profile ?? user), isAnonymous: false, isProtected: true })
-      return { conversations: given.conversations }
-    })
+    try {
+      return await session.flow(() => protect(user, password))
+    } catch (error) {
+      throw error instanceof UnreachableError ? new AuthFlowError('phoneAuth.errors.unavailable') : error
+    }
   }
 }

@@ -5,6 +5,7 @@ import { Navigate } from 'react-router'
 import { Button, Icon, Spinner, TextField, type IconDrawing } from '../../frame/ui/index.ts'
 import { useTranslation, type TextKey } from '../../i18n/index.ts'
 import { useAuth } from '../AuthProvider.tsx'
+import { AuthFlowError } from '../failures.ts'
 import { passwordShortage } from '../rules/index.ts'
 import { PasswordField } from './parts/PasswordField.tsx'
 import { WelcomePage } from './parts/WelcomePage.tsx'
@@ -32,7 +33,7 @@ function PasswordStep() {
   const [password, setPassword] = useState('')
   const step = useStep(
     () => protectProfile(password),
-    () => 'entry.registrationRetry',
+    (error) => (error instanceof AuthFlowError ? error.key : 'entry.registrationRetry'),
   )
 
   return (

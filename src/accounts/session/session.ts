@@ -56,6 +56,9 @@ export function createSession({
 
   function show(user: AuthUser) {
     generation++
+    const before = store.getState().user
+    // Read anew each time the window comes to the front, and hardly ever different.
+    if (JSON.stringify(user) === JSON.stringify(before)) return store.setState({ loading: false })
     rememberProfile(user)
     store.setState({ user, loading: false, unfinishedLogin: null })
   }
