@@ -45,5 +45,6 @@ export default defineConfig({
     emptyOutDir: true,
     target: 'esnext',
     modulePreload: { polyfill: false },
+    chunkSizeWarningLimit: 600, // kB; the encryption library is one file of this size, loaded when needed
   },
 })

@@ -8,6 +8,7 @@ import { onNoticeClick } from '../notices/index.ts'
 import { createPreferences } from '../preferences/index.ts'
 import { keyValue } from '../storage/index.ts'
 import { table } from './routes.ts'
+import { startServices } from './services.ts'
 
 const router = createRouter(createBrowserHistory({ v5Compat: true }))
 onNoticeClick((conversationId) => router.navigate('/chat/[id]', { id: conversationId }))
@@ -23,5 +24,5 @@ const preferences = createPreferences({
 // Drawn once the texts are there; without them it is still better than an empty window.
 await preferences.restore().catch((error: unknown) => console.error('preferences', error))
 createRoot(document.getElementById('root')!).render(
-  <RootLayout preferences={preferences} router={router} table={table} />,
+  <RootLayout preferences={preferences} router={router} table={table} services={startServices()} />,
 )

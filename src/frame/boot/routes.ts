@@ -6,12 +6,13 @@ const files = import.meta.glob<Awaited<ReturnType<LoadScreen>>>([
 ])
 
 // For those who build the interface; the shipped one has no such addresses.
-const workshop: Record<string, LoadScreen> = import.meta.env.DEV
-  ? {
-      _widgets: () => import('../widgets/WidgetsPage.tsx'),
-      _sidebar: () => import('../widgets/SidebarPage.tsx'),
-    }
-  : {}
+const workshop: Record<string, LoadScreen> =
+  import.meta.env.MODE !== 'production'
+    ? {
+        _widgets: () => import('../widgets/WidgetsPage.tsx'),
+        _sidebar: () => import('../widgets/SidebarPage.tsx'),
+      }
+    : {}
 
 export const table = createRouteTable({
   ...Object.fromEntries(

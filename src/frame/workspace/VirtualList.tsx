@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState, type ReactNode } from 'react'
 import css from './VirtualList.module.css'
 
 // Rows beyond the edge: enough for the Tab key to find the next one, and for a quick scroll.
-const SPARE = 6
+const SPARE = 3
 
 type Props<Item> = {
   items: readonly Item[]
