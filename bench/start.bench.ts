@@ -1,0 +1,78 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { buildShell } from '../app/build.ts'
+import { buildPage } from '../dev/build.ts'
+import { openWindow } from '../e2e/window.ts'
+import { LAUNCH_OVERLAY_ID } from '../src/lib/bridge.ts'
+import { median, type Bench } from './bench.ts'
+
+const RUNS = 7
+
+/** Notes the moment at which the launch screen gives way, or at which a page without one has loaded. */
+const notesItsTime = `<script>
+  const note = () => (globalThis.thereAt = performance.timeOrigin + performance.now())
+  addEventListener('load', () => {
+    if (!document.getElementById('${LAUNCH_OVERLAY_ID}')) return note()
+    new MutationObserver((_, observer) => {
+      if (document.getElementById('${LAUNCH_OVERLAY_ID}')) return
+      observer.disconnect()
+      note()
+    }).observe(document.body, { childList: true })
+  })
+</script>`
+
+const emptyShell = `
+  import { once } from 'node:events'
+  import { createServer } from 'node:http'
+  import { app, BrowserWindow } from 'electron'
+  app.setPath('userData', app.getPath('appData') + '/empty')
+  app.setPath('sessionData', app.getPath('userData'))
+  const page = createServer((_, response) => {
+    response.setHeader('content-type', 'text/html')
+    response.end(${JSON.stringify(`<!doctype html>${notesItsTime}`)})
+  })
+  await once(page.listen(0, '127.0.0.1'), 'listening')
+  await app.whenReady()
+  await new BrowserWindow({ width: 1240, height: 820 }).loadURL('http://127.0.0.1:' + page.address().port)
+`
+
+async function timeToOpen(main: string) {
+  const start = Date.now()
+  const window = await openWindow({ main })
+  const there = await window.page.waitForFunction(() => (globalThis as { thereAt?: number }).thereAt)
+  const time = Number(await there.jsonValue()) - start
+  await window.quit()
+  rmSync(window.userData, { recursive: true, force: true })
+  return time
+}
+
+const start: Bench = {
+  name: 'start',
+  limit:
+    'from launching the shell to the launch screen gone: at most 1.5 × the same runtime with an empty page',
+  async run() {
+    const folder = mkdtempSync(join(tmpdir(), 'talvek-start-'))
+    const index = join(folder, 'desktop-dist/index.html')
+    await Promise.all([
+      buildShell({ outDir: join(folder, 'app') }),
+      buildPage(null, { outDir: join(folder, 'desktop-dist') }),
+    ])
+    writeFileSync(
+      index,
+      readFileSync(index, 'utf8').replace('<head>', () => `<head>${notesItsTime}`),
+    )
+    writeFileSync(join(folder, 'empty.mjs'), emptyShell)
+
+    const measured: number[] = []
+    const reference: number[] = []
+    for (let run = 0; run < RUNS; run++) {
+      measured.push(await timeToOpen(join(folder, 'app/main.js')))
+      reference.push(await timeToOpen(join(folder, 'empty.mjs')))
+    }
+    rmSync(folder, { recursive: true })
+    return { measured: median(measured), reference: median(reference), unit: 'ms', atMost: 1.5 }
+  },
+}
+
+export default [start]
