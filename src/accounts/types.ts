@@ -42,17 +42,17 @@ export type AuthState = {
 export type AuthActions = {
   /** Whether this build has a service to talk to. */
   configured: boolean
-  continueAnonymously(handle?: string): Promise<void>
-  createPasswordAccount(login: string, password: string): Promise<void>
-  checkProfileEntry(handle: string): Promise<ProfileEntryState>
-  signInWithPassword(identifier: string, password: string, expectedUserId?: string): Promise<void>
-  finishPhoneSignIn(completion: PhoneAuthCompletion): Promise<void>
-  refreshProfile(): Promise<void>
-  protectProfile(password: string): Promise<{ conversations: number }>
-  updateProfilePhoto(image: PickedAvatarImage | null): Promise<void>
-  updateProfileName(firstName: string, lastName?: string): Promise<void>
-  markProfileLinked(): Promise<void>
-  discardRemoteSignedOutSession(): Promise<void>
-  signOut(): Promise<void>
-  deleteEverythingFromDevice(): Promise<void>
+  continueAnonymously: (handle?: string) => Promise<void>
+  createPasswordAccount: (login: string, password: string) => Promise<void>
+  checkProfileEntry: (handle: string) => Promise<ProfileEntryState>
+  signInWithPassword: (identifier: string, password: string, expectedUserId?: string) => Promise<void>
+  finishPhoneSignIn: (completion: PhoneAuthCompletion) => Promise<void>
+  refreshProfile: () => Promise<void>
+  protectProfile: (password: string) => Promise<{ conversations: number }>
+  updateProfilePhoto: (image: PickedAvatarImage | null) => Promise<void>
+  updateProfileName: (firstName: string, lastName?: string) => Promise<void>
+  markProfileLinked: () => Promise<void>
+  discardRemoteSignedOutSession: () => Promise<void>
+  signOut: () => Promise<void>
+  deleteEverythingFromDevice: () => Promise<void>
 }

@@ -84,7 +84,8 @@ export function createLeaving({
           const remove = async () =>
             (await service.deleteTemporaryAccount().catch(() => false)) ||
             service.deleteTemporaryAccountDirectly()
-          return deleteAccount(user, remove)
+          await deleteAccount(user, remove)
+          return
         }
         if (user) {
           // The newest keys may not be in it yet. Whoever can't be heard can't sign out either.

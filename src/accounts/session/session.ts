@@ -41,8 +41,8 @@ export function createSession({
     // The first event can't tell "signed out" from "no answer"; `readSession` can. A flow shows its own result.
     // Nothing is awaited here: the client waits for its listeners.
     if (event === 'INITIAL_SESSION' || flows) return
-    if (event === 'SIGNED_OUT') return leave()
-    if (session) check.want()
+    if (event === 'SIGNED_OUT') leave()
+    else if (session) check.want()
   })
 
   /** What the next start shows first. */
@@ -56,11 +56,10 @@ export function createSession({
 
   function show(user: AuthUser) {
     generation++
-    const before = store.getState().user
     // Read anew each time the window comes to the front, and hardly ever different.
-    if (JSON.stringify(user) === JSON.stringify(before)) return store.setState({ loading: false })
-    rememberProfile(user)
-    store.setState({ user, loading: false, unfinishedLogin: null })
+    const isNews = JSON.stringify(user) !== JSON.stringify(store.getState().user)
+    if (isNews) rememberProfile(user)
+    store.setState({ loading: false, ...(isNews && { user, unfinishedLogin: null }) })
   }
 
   /** Whoever had yet to finish a registration can go on with its password. */
@@ -95,9 +94,12 @@ export function createSession({
       const profile = await profiles.read(owner)
       const isOver = profile && (await isReplaced(profile))
       if (!isCurrent()) return
-      if (profile && !isOver) return show(profile)
-      await end()
-      if (isCurrent()) leave(profile?.handle ?? null)
+      if (profile && !isOver) {
+        show(profile)
+      } else {
+        await end()
+        if (isCurrent()) leave(profile?.handle ?? null)
+      }
     } catch (error) {
       // Refused by the data, the session may have ended: asked for it, the client finds out and says so.
       if (!(error instanceof UnreachableError)) await backend.auth.getUser()

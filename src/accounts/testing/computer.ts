@@ -33,10 +33,10 @@ export function startComputer(
       const result = await call(...args)
       return isAlive ? result : never
     }
-  const livingStore = ({ get, set, remove }: TextStore): TextStore => ({
-    get: living(get),
-    set: living(set),
-    remove: living(remove),
+  const livingStore = (store: TextStore) => ({
+    get: living((key: string) => store.get(key)),
+    set: living((key: string, value: string) => store.set(key, value)),
+    remove: living((key: string) => store.remove(key)),
   })
 
   const network = createNetwork()
@@ -80,7 +80,7 @@ export function startComputer(
     accounts.stop()
     network.close()
     void backend.auth.stopAutoRefresh()
-    backend.realtime.disconnect()
+    void backend.realtime.disconnect()
   }
 
   return {

@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla'
 
 import { i18n } from '../../../i18n/index.ts'
+import { AuthFlowError } from '../../failures.ts'
 import { isNewLoginValid, loginVariants, passwordShortage } from '../../rules/index.ts'
 import type { AuthActions, AuthState } from '../../types.ts'
 
@@ -51,14 +52,15 @@ export function createEntryForm({
   }
 
   async function chooseLogin(typed: string) {
-    if (!isNewLoginValid(typed)) return set({ error: i18n.t('entry.loginHelper') })
+    if (!isNewLoginValid(typed)) throw new AuthFlowError('entry.loginHelper')
     const state = await accounts.checkProfileEntry(typed)
-    if (state === 'available') return set({ mode: 'password' })
-    set({
-      error: i18n.t('entry.loginTaken'),
-      previousLogin: state === 'password' ? typed.trim().toLowerCase() : undefined,
-    })
-    set({ suggestion: await findVariant(typed.trim()).catch(() => undefined) })
+    if (state === 'available') {
+      set({ mode: 'password' })
+    } else {
+      const previousLogin = state === 'password' ? typed.trim().toLowerCase() : undefined
+      set({ error: i18n.t('entry.loginTaken'), previousLogin })
+      set({ suggestion: await findVariant(typed.trim()).catch(() => undefined) })
+    }
   }
 
   async function submit() {
@@ -77,27 +79,25 @@ export function createEntryForm({
     set({ isBusy: false })
   }
 
+  function typeLogin(typed: string) {
+    const { mode, login: before } = store.getState()
+    const text = typed.replace(/^@/, '')
+    set(nothingSaid)
+    if (mode !== 'login' && /\W/.test(text)) {
+      set({ error: i18n.t('entry.loginAlphabet') })
+    } else {
+      if (mode === 'password' && text !== before) set({ mode: 'create', password: '' })
+      set({ login: text })
+    }
+  }
+
   return {
     store,
     submit,
-
-    typeLogin(typed: string) {
-      const { mode, login: before } = store.getState()
-      const text = typed.replace(/^@/, '')
-      set(nothingSaid)
-      if (mode !== 'login' && /\W/.test(text)) return set({ error: i18n.t('entry.loginAlphabet') })
-      if (mode === 'password' && text !== before) set({ mode: 'create', password: '' })
-      set({ login: text })
-    },
-
+    typeLogin,
     typePassword: (password: string) => set({ password, error: undefined }),
-
-    takeSuggestion() {
-      const { suggestion } = store.getState()
-      if (suggestion) set({ ...nothingSaid, login: suggestion })
-    },
-
-    switchTo(mode: EntryMode, known = '') {
+    takeSuggestion: () => set(({ login, suggestion }) => ({ ...nothingSaid, login: suggestion ?? login })),
+    switchTo: (mode: EntryMode, known = '') => {
       if (!store.getState().isBusy) set({ ...nothingSaid, mode, login: known, password: '' })
     },
   }

@@ -88,7 +88,10 @@ function Photo({ user }: { user: AuthUser | null }) {
   }
 
   function change() {
-    if (!user?.avatarUrl) return void save(pickAvatarImage)
+    if (!user?.avatarUrl) {
+      void save(pickAvatarImage)
+      return
+    }
     showAlert(
       t('photos.profileTitle'),
       undefined,
