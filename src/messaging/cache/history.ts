@@ -160,7 +160,7 @@ export function createHistory({
         for (const { message, json } of kept) savedMessages.set(message.id, json)
       }),
 
-    async decrypted(id: string, revision: string): Promise<Message | null> {
+    decrypted: async (id: string, revision: string): Promise<Message | null> => {
       queue.check()
       const [[row], removed] = await Promise.all([driver.all('decrypted', id), removals.isRemoved(id)])
       queue.check()
@@ -169,7 +169,7 @@ export function createHistory({
       return isExpired(message.expiresAt, nowText()) ? null : albumState(message)
     },
 
-    async saveDecrypted(opened: Message, revision: string, roomEpoch?: number) {
+    saveDecrypted: async (opened: Message, revision: string, roomEpoch?: number) => {
       const { id, conversationId } = opened
       const epoch = roomEpoch ?? removals.roomEpoch(conversationId)
       await queue.mutate(async () => {
@@ -216,7 +216,7 @@ export function createHistory({
         if (writes.length) await driver.batch(writes)
       }),
 
-    async historyBytes(): Promise<number> {
+    historyBytes: async (): Promise<number> => {
       queue.check()
       const [row] = await driver.all('historyStats')
       return Number(row?.bytes ?? 0)

@@ -12,8 +12,8 @@ import { createWriteQueue } from './writeQueue.ts'
 
 /** What only the sessions may do. */
 export type OpenCache = LocalCache & {
-  unsent(): QueuedEntry[]
-  close(remove: boolean): Promise<void>
+  unsent: () => QueuedEntry[]
+  close: (remove: boolean) => Promise<void>
 }
 
 export async function openLocalCache({
@@ -26,9 +26,9 @@ export async function openLocalCache({
   driver: CacheDriver
   now: () => number
   on: {
-    messageRemoved(cache: LocalCache, messageId: string): void
-    mediaEvicted(uri: string): void
-    mediaCleared(cache: LocalCache, kinds: readonly AttachmentKind[]): void
+    messageRemoved: (cache: LocalCache, messageId: string) => void
+    mediaEvicted: (uri: string) => void
+    mediaCleared: (cache: LocalCache, kinds: readonly AttachmentKind[]) => void
   }
 }): Promise<OpenCache> {
   const queue = createWriteQueue({ driver })

@@ -37,7 +37,7 @@ export function createRemovals({ driver, queue }: { driver: CacheDriver; queue: 
     /** Without asking the database: removed since the cache was opened. */
     isRemovedNow: (id: string) => removed.has(id),
 
-    async isRemoved(id: string) {
+    isRemoved: async (id: string) => {
       return removed.has(id) || (await driver.all('tombstone', id)).length > 0
     },
 
@@ -64,7 +64,7 @@ export function createRemovals({ driver, queue }: { driver: CacheDriver; queue: 
       for (const room of rooms) forgotten.delete(room)
     },
 
-    beginHistoryRead(room: string): HistoryRead {
+    beginHistoryRead: (room: string): HistoryRead => {
       queue.check()
       return { room, roomEpoch: roomEpoch(room), removalEpoch }
     },

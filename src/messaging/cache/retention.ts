@@ -9,7 +9,7 @@ export function createRetention() {
     set(conversationId: string, at: string, expiresAt?: string) {
       changes.set(conversationId, { at, expiresAt })
     },
-    apply(message: Message): Message {
+    apply: (message: Message): Message => {
       const change = changes.get(message.conversationId)
       if (!change || message.createdAt > change.at || message.expiresAt === change.expiresAt) return message
       return { ...message, expiresAt: change.expiresAt }

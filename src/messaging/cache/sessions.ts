@@ -143,11 +143,11 @@ async function accountName(userId: string): Promise<string> {
 function listeners<T extends unknown[]>() {
   const all = new Set<(...event: T) => void>()
   return {
-    add(listener: (...event: T) => void) {
+    add: (listener: (...event: T) => void) => {
       all.add(listener)
       return () => void all.delete(listener)
     },
-    tell(...event: T) {
+    tell: (...event: T) => {
       for (const listener of all) {
         try {
           listener(...event)

@@ -132,7 +132,7 @@ export function createKeyCopies({ client }: { client: SupabaseClient }) {
     },
 
     /** In the same order for everybody: of two people who start a chat at once, one is first on every device. */
-    async devicesOf(people: readonly string[]): Promise<Device[]> {
+    devicesOf: async (people: readonly string[]): Promise<Device[]> => {
       const rows = await rowsOf<Device>(people, (ids) =>
         client
           .from(tables.devices)

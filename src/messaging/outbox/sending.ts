@@ -59,7 +59,7 @@ export function createSending({
     const isCurrent = () =>
       caches.activeLocalCache() === cache && cache.roomEpoch(entry.room) === roomEpoch && !holds.isHeld(ids)
     const current = () => {
-      if (!isCurrent() || ids.some(cache.isRemovedNow)) throw new Error('outbox_session_changed')
+      if (!isCurrent() || ids.some((id) => cache.isRemovedNow(id))) throw new Error('outbox_session_changed')
     }
     const store = async (change: Partial<OutboxEntry>) => {
       current()
@@ -122,7 +122,7 @@ function withSealedFile<T extends OutboxItem>(item: T): T {
   return { ...item, message: { ...message, attachment } }
 }
 
-const codeOf = (error: unknown) => String((error as { code?: unknown } | null)?.code ?? '')
+const codeOf = (error: unknown) => (error as { code?: string } | null)?.code ?? ''
 
 /** What no later attempt can change: the file is gone, or the service will never take this very content. */
 const isFinal = (error: unknown) => error instanceof OriginalMissingError || /^(22|23514)/.test(codeOf(error))

@@ -7,6 +7,9 @@ export type Fate =
   | number
   | 'pass'
 
+/** Bodies of large files aren't remembered: a test of flat memory would find its own recorder. */
+const LARGE_BYTES = 1024 ** 2
+
 export type Network = ReturnType<typeof createNetwork>
 
 /** The way between one person and the service, with all that can happen on it. */
@@ -27,7 +30,8 @@ export function createNetwork() {
 
   async function controlledFetch(input: RequestInfo | URL, init?: RequestInit): Promise<Response> {
     const url = input instanceof Request ? input.url : String(input)
-    seen.push({ url, method: init?.method ?? 'GET', body: init?.body })
+    const isLarge = init?.body instanceof Uint8Array && init.body.length > LARGE_BYTES
+    seen.push({ url, method: init?.method ?? 'GET', body: isLarge ? undefined : init?.body })
     const fate = online ? decide(url, init) : 'drop'
     if (fate === 'drop') throw new TypeError('fetch failed')
     if (typeof fate === 'number') await new Promise((resolve) => setTimeout(resolve, fate))

@@ -74,10 +74,10 @@ export async function createPerson({
         throw error
       }
     }
-  const livingStore = ({ get, set, remove }: TextStore): TextStore => ({
-    get: living(get),
-    set: living(set),
-    remove: living(remove),
+  const livingStore = (store: TextStore): TextStore => ({
+    get: living((key) => store.get(key)),
+    set: living((key, value) => store.set(key, value)),
+    remove: living((key) => store.remove(key)),
   })
 
   const network = createNetwork()
@@ -99,7 +99,11 @@ export async function createPerson({
       realtime: { transport: network.Socket },
       auth: {
         storageKey: SESSION,
-        storage: { getItem: secure.get, setItem: secure.set, removeItem: secure.remove },
+        storage: {
+          getItem: (key) => secure.get(key),
+          setItem: (key, value) => secure.set(key, value),
+          removeItem: (key) => secure.remove(key),
+        },
         detectSessionInUrl: false,
       },
     }),
@@ -141,7 +145,7 @@ export async function createPerson({
     alive = false
     network.close()
     await backend.auth.stopAutoRefresh()
-    backend.realtime.disconnect()
+    void backend.realtime.disconnect()
     await cache.stop()
   }
 

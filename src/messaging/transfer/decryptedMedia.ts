@@ -5,7 +5,7 @@ export type DecryptedMedia = ReturnType<typeof createDecryptedMedia>
 
 /** Keeps opened attachments in memory while there is no cache on disk. */
 export function createDecryptedMedia({
-  revoke = URL.revokeObjectURL,
+  revoke = (uri) => URL.revokeObjectURL(uri),
 }: { revoke?: (uri: string) => void } = {}) {
   const entries = new Map<string, Held>()
   const owned = new Set<string>()

@@ -7,7 +7,7 @@ import type { Removals } from '../removals.ts'
 import type { MediaStats, MediaWriteOptions } from '../types.ts'
 import type { WriteQueue } from '../writeQueue.ts'
 import { LINK_PREVIEW_MIME, mediaKey, mediaKind } from './mediaIds.ts'
-import { createMediaSpace } from './space.ts'
+import { createMakeSpace } from './space.ts'
 
 const MIB = 1024 ** 2
 /** Larger files go in pieces, so that other requests get through between them. */
@@ -45,7 +45,7 @@ export function createMediaFiles({
 
   const nowText = () => new Date(now()).toISOString()
   const isPinned = (id: string) => pins.has(id)
-  const { makeSpace } = createMediaSpace({ driver, check: queue.check, isPinned, remove: removeRow })
+  const makeSpace = createMakeSpace({ driver, check: queue.check, isPinned, remove: removeRow })
 
   /** Runs inside a queued write. */
   async function removeRow(row: Row) {
@@ -178,14 +178,14 @@ export function createMediaFiles({
     raiseEpoch: () => void (epoch += 1),
     forgetUris: uris.clear,
 
-    cachedUri(messageId: string, mime: string, size?: number): string | undefined {
+    cachedUri: (messageId: string, mime: string, size?: number): string | undefined => {
       if (!isReady() || !queue.isValid() || removals.isRemovedNow(messageId)) return undefined
       const known = uris.get(mediaKey(messageId, mime))
       if (!known || isExpired(known.expires, nowText())) return undefined
       return size === undefined || size === known.size ? known.uri : undefined
     },
 
-    async media(messageId: string, mime: string, size?: number): Promise<string | null> {
+    media: async (messageId: string, mime: string, size?: number): Promise<string | null> => {
       await ready()
       queue.check()
       const id = mediaKey(messageId, mime)
@@ -203,13 +203,13 @@ export function createMediaFiles({
       return uri
     },
 
-    async putMedia(
+    putMedia: async (
       messageId: string,
       room: string,
       mime: string,
       bytes: Uint8Array,
       options: MediaWriteOptions = {},
-    ): Promise<string> {
+    ): Promise<string> => {
       const isPreview = mime === LINK_PREVIEW_MIME
       if (!isPreview && bytes.length > WHOLE_BYTES)
         return putMediaStream(messageId, room, mime, bytes.length, slices(bytes), options)
@@ -222,7 +222,7 @@ export function createMediaFiles({
       })
     },
 
-    async discardMedia(messageId: string, mime: string) {
+    discardMedia: async (messageId: string, mime: string) => {
       await ready()
       await queue.mutate(() => removeById(mediaKey(messageId, mime)))
     },
@@ -244,12 +244,12 @@ export function createMediaFiles({
       })
     },
 
-    async stats(): Promise<MediaStats[]> {
+    stats: async (): Promise<MediaStats[]> => {
       queue.check()
       return (await driver.all('mediaStats')) as unknown as MediaStats[]
     },
 
-    async mimeForUri(uri: string): Promise<string | undefined> {
+    mimeForUri: async (uri: string): Promise<string | undefined> => {
       const name = uri.split('/').at(-1)!.split('.')[0]
       if (!/^[0-9a-f]{64}$/.test(name) || (await driver.fileUri(name)) !== uri) return undefined
       const [row] = await driver.all('media', name)

@@ -3,6 +3,9 @@ import { applyKeystream } from './keystream.ts'
 /** Worth the way to a worker and back, and short enough not to be felt when it is copied. */
 export const PIECE_BYTES = 1024 * 1024
 
+/** Each worker holds some ten megabytes: too much to keep between two photos. */
+const IDLE_MS = 20_000
+
 export type SealingJob = {
   id: number
   /** Comes back with the result in it: fresh memory costs more than the work. */
@@ -19,7 +22,10 @@ export type SealingWorker = {
   stop(): void
 }
 /** Starts one worker: a web worker in a page, a thread in Node. */
-export type StartSealingWorker = (on: { reply(reply: SealingReply): void; failure(): void }) => SealingWorker
+export type StartSealingWorker = (on: {
+  reply: (reply: SealingReply) => void
+  failure: () => void
+}) => SealingWorker
 
 type Member = {
   worker: SealingWorker
@@ -40,6 +46,7 @@ export function createSealingPool({ start, size }: { start: StartSealingWorker; 
   let members: Member[] | undefined
   const spare: Uint8Array<ArrayBuffer>[] = []
   let lastId = 0
+  let idle: ReturnType<typeof setTimeout> | undefined
 
   function open(): Member {
     const waiting: Member['waiting'] = new Map()
@@ -64,7 +71,19 @@ export function createSealingPool({ start, size }: { start: StartSealingWorker; 
     waiting.clear()
   }
 
+  function stop() {
+    clearTimeout(idle)
+    for (const member of members ?? []) {
+      member.worker.stop()
+      release(member)
+    }
+    members = undefined
+    spare.length = 0
+  }
+
   const apply: ApplyPiece = async (text, offset, length, key, nonce) => {
+    clearTimeout(idle)
+    idle = setTimeout(stop, IDLE_MS)
     members ??= Array.from({ length: size }, open)
     const [member] = members.toSorted((a, b) => a.waiting.size - b.waiting.size)
     if (member) {
@@ -88,13 +107,6 @@ export function createSealingPool({ start, size }: { start: StartSealingWorker; 
     apply,
     /** Pieces worth having under way at once: one being worked on and one on its way, for each worker. */
     width: size * 2,
-    stop() {
-      for (const member of members ?? []) {
-        member.worker.stop()
-        release(member)
-      }
-      members = undefined
-      spare.length = 0
-    },
+    stop,
   }
 }
