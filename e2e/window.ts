@@ -138,18 +138,18 @@ function createAsk(child: ChildProcess, logs: string[]) {
 async function connect(address: string, loaded: Promise<string>) {
   const socket = new WebSocket(address)
   await new Promise((resolve, reject) => {
-    socket.onopen = resolve
-    socket.onerror = reject
+    socket.addEventListener('open', resolve)
+    socket.addEventListener('error', reject)
   })
   const browser = await chromium.connectOverCDP(
     {
       send: (message) => socket.send(JSON.stringify({ ...message, ...corrected(message) })),
       close: () => socket.close(),
       set onmessage(listener: (message: object) => void) {
-        socket.onmessage = ({ data }) => listener(JSON.parse(String(data)))
+        socket.addEventListener('message', ({ data }) => listener(JSON.parse(String(data))))
       },
       set onclose(listener: () => void) {
-        socket.onclose = () => listener()
+        socket.addEventListener('close', () => listener())
       },
     },
     { noDefaults: true },

@@ -52,7 +52,7 @@ export function createApplication({ control, loopback }: { control: Control; loo
     if (process.env.TALVEK_FAKE_MEDIA === '1') switches.push('--use-fake-device-for-media-stream')
     chromium = startPage.then((address) => startChromium({ profile, startPage: address, switches, headless }))
     chromium.then(
-      ({ exited }) => exited.then(() => quitting || process.exit(1)),
+      ({ exited }) => exited.then(quit), // it crashed, or the person closed a window that could not be held
       (error: Error) => {
         console.error(error.message)
         process.exit(1)

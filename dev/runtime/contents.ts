@@ -12,21 +12,21 @@ import { bridgeScript, pageScript } from './page/scripts.ts'
 import { createPermissions } from './permissions.ts'
 import { answerRequests } from './requests.ts'
 import type { BrowserSession } from './session.ts'
-import type { Uploads } from './uploads.ts'
+import type { Parcels } from './parcels.ts'
 
 export type Contents = ReturnType<typeof createContents>
 type OpenHandler = Parameters<Electron.WebContents['setWindowOpenHandler']>[0]
 
 export function createContents({
   browser,
-  uploads,
+  parcels,
   messages,
   browserSession,
   bridge,
   heard,
 }: {
   browser: Promise<Chromium>
-  uploads: Uploads
+  parcels: Parcels
   messages: Messages
   browserSession: BrowserSession
   /** The text of the bridge script. */
@@ -37,7 +37,7 @@ export function createContents({
   const events = new EventEmitter()
   const greeting = randomBytes(8).toString('hex')
   const link = createPageLink({
-    uploads,
+    parcels,
     async heard(message, senderFrame, answer) {
       if ('invoke' in message) {
         const event = { sender: contents, senderFrame, type: 'frame' }
@@ -55,7 +55,7 @@ export function createContents({
     const { session, targetId } = chromium.page
     frames.begin(targetId)
     const media = await browserSession.mediaAddresses()
-    const options = { ...link.names, greeting, uploads: await uploads.address, platform: process.platform }
+    const options = { ...link.names, greeting, parcels: await parcels.address, platform: process.platform }
 
     /** The page itself, and each frame that the browser runs in a process of its own. */
     const watch = async (part: Session) => {
@@ -133,7 +133,7 @@ export function createContents({
       await session.send('Input.dispatchKeyEvent', { type: 'keyUp' })
     },
     setWindowOpenHandler: (handler: OpenHandler) => void (openHandler = handler),
-  })
+  } satisfies Partial<Record<keyof Electron.WebContents | 'edit', unknown>>)
 
   const permissions = createPermissions({ browserSession, page: contents })
 

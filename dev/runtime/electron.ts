@@ -7,7 +7,7 @@ import { createMessages } from './messages.ts'
 import { createNotices } from './notices.ts'
 import { createSession } from './session.ts'
 import { createDialog, createSafeStorage, createShell } from './system.ts'
-import { createUploads } from './uploads.ts'
+import { createParcels } from './parcels.ts'
 import { createBrowserWindow } from './window.ts'
 
 const control = openControl()
@@ -28,7 +28,7 @@ export const BrowserWindow = createBrowserWindow({
   control,
   messages,
   notices,
-  uploads: createUploads({ loopback }),
+  parcels: createParcels({ loopback }),
 })
 export const dialog = createDialog({ control })
 export const shell = createShell({ control })

@@ -28,7 +28,7 @@ export function createNotices({ control }: { control: Control }) {
   })
 
   class Notification extends EventEmitter {
-    static isSupported = () => true
+    static isSupported = () => control.active // without a page, nothing here can show one
     readonly #notice: PageNotice
     constructor({ title = '', body = '', silent = false }: Electron.NotificationConstructorOptions = {}) {
       super()

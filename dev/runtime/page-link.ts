@@ -4,16 +4,16 @@ import { randomBytes } from 'node:crypto'
 import type { Session } from './chromium/protocol.ts'
 import { createFrames, type Frame, type World } from './frames.ts'
 import type { LayerMessage, PageMessage } from './page/bridge-world.ts'
-import { pack, putBack, type Place } from './page/values.ts'
-import type { Uploads } from './uploads.ts'
+import { pack, unpack } from './page/values.ts'
+import type { Parcels } from './parcels.ts'
 
 export const BRIDGE_WORLD = 'talvek-bridge'
 
 export function createPageLink({
-  uploads,
+  parcels,
   heard,
 }: {
-  uploads: Uploads
+  parcels: Parcels
   /** `answer` reaches exactly the document that spoke. */
   heard: (message: PageMessage, from: Frame, answer: (message: LayerMessage) => void) => void
 }) {
@@ -37,20 +37,13 @@ export function createPageLink({
   })
 
   async function receive(text: string, world: World) {
-    const [rest, places] = JSON.parse(text) as [unknown, Place[]]
-    const blocks = places.map(async ({ path, block }) => ({
-      path,
-      value: block && (await uploads.take(block)),
-    }))
-    const message = putBack(rest, places.length ? await Promise.all(blocks) : []) as PageMessage
+    const message = (await unpack(text, parcels.take)) as PageMessage
     if (world.isOpen) heard(message, world.frame, (reply) => answer(world, reply))
   }
 
   function answer({ isOpen, session, contextId }: World, message: LayerMessage) {
     if (!isOpen) return
-    const text = pack(message, (bytes) =>
-      Buffer.from(bytes.buffer, bytes.byteOffset, bytes.length).toString('base64'),
-    )
+    const text = pack(message, parcels.send)
     const call = { functionDeclaration: `(text) => ${hear}(text)`, executionContextId: contextId }
     session
       .send('Runtime.callFunctionOn', { ...call, arguments: [{ value: text }], silent: true })

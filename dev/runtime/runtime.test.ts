@@ -40,7 +40,7 @@ async function embed(url: string, allow = '') {
   await window.page.evaluate(
     async ([src, permissions]) => {
       const frame = Object.assign(document.createElement('iframe'), { src, allow: permissions })
-      const loaded = new Promise((resolve) => (frame.onload = resolve))
+      const loaded = new Promise((resolve) => frame.addEventListener('load', resolve))
       document.body.append(frame)
       await loaded
     },
@@ -137,7 +137,7 @@ test("the shell's own scheme fills images, fetches, and players that seek", asyn
     player.muted = true
     await player.play()
     player.currentTime = player.duration - 60
-    await new Promise((resolve) => (player.onseeked = resolve))
+    await new Promise((resolve) => player.addEventListener('seeked', resolve))
     player.pause()
     const ranges = await fixture.invoke<number[]>('ranges')
     return {

@@ -29,14 +29,21 @@ export function createDialog({ control }: { control: Control }) {
         return { canceled: filePath === null, filePath: filePath ?? '' }
       }
       // No dialog of the system can be had from here, so the file goes where downloads go.
-      const filePath = freeName(join(homedir(), basename(defaultPath)))
+      const downloads = join(homedir(), 'Downloads')
+      const filePath = freeName(join(existsSync(downloads) ? downloads : homedir(), basename(defaultPath)))
       console.log(`Saving ${filePath}`)
       return { canceled: false, filePath }
     },
     async showMessageBox(_window: unknown, { cancelId = 0 }: Electron.MessageBoxOptions) {
       return { response: control.active ? await answered<number>() : cancelId, checkboxChecked: false }
     },
-  }
+  } satisfies Record<
+    string,
+    (
+      window: never,
+      options: never,
+    ) => Promise<Electron.SaveDialogReturnValue | Electron.MessageBoxReturnValue>
+  >
 }
 
 function freeName(path: string) {

@@ -5,12 +5,13 @@ import { EventEmitter } from 'node:events'
 import { preventable, type Application } from './application.ts'
 import type { Chromium } from './chromium/process.ts'
 import { createContents, type Contents } from './contents.ts'
+import { holdWindow } from './close-button.ts'
 import type { Control } from './control.ts'
 import type { Messages } from './messages.ts'
 import type { Notices } from './notices.ts'
 import type { PageMessage } from './page/bridge-world.ts'
 import type { BrowserSession } from './session.ts'
-import type { Uploads } from './uploads.ts'
+import type { Parcels } from './parcels.ts'
 
 type Parts = {
   application: Application
@@ -18,13 +19,26 @@ type Parts = {
   control: Control
   messages: Messages
   notices: Notices
-  uploads: Uploads
+  parcels: Parcels
 }
+
+type Surface = Pick<
+  Electron.BrowserWindow,
+  | 'close'
+  | 'focus'
+  | 'hide'
+  | 'isDestroyed'
+  | 'isMinimized'
+  | 'loadURL'
+  | 'restore'
+  | 'setContentProtection'
+  | 'show'
+>
 
 export function createBrowserWindow(parts: Parts) {
   const { application, control, notices } = parts
 
-  return class BrowserWindow extends EventEmitter {
+  return class BrowserWindow extends EventEmitter implements Surface {
     readonly webContents: Contents['contents']
     readonly #contents: Contents
     readonly #browser: Promise<Chromium>
@@ -52,8 +66,8 @@ export function createBrowserWindow(parts: Parts) {
       })
       this.webContents = this.#contents.contents
       this.#closed = application.windowOpened(this)
-      void this.#resize(width, height).catch(() => {}) // Chromium has ended
       if (show) this.show()
+      void this.#prepare(width, height).catch(() => {}) // Chromium has ended
 
       control.on('close', () => {
         this.close()
@@ -66,12 +80,14 @@ export function createBrowserWindow(parts: Parts) {
       )
     }
 
-    async #resize(width: number, height: number) {
+    async #prepare(width: number, height: number) {
       const chosen = process.env.TALVEK_WINDOW_SIZE?.split('x').map(Number)
       if (chosen) [width, height] = chosen as [number, number]
-      const { browser, page } = await this.#browser
+      const { browser, page, headless } = await this.#browser
+      const held = headless || holdWindow(page.session, () => this.close())
       const { windowId } = await browser.send('Browser.getWindowForTarget', { targetId: page.targetId })
       await browser.send('Browser.setContentsSize', { windowId, width, height })
+      await held
     }
 
     #heard(message: PageMessage) {
@@ -107,6 +123,8 @@ export function createBrowserWindow(parts: Parts) {
 
     hide() {
       this.#present(false)
+      if (!control.active)
+        console.error('Talvek goes on in the background. Start it again to see it; Ctrl-C here ends it.')
       this.#setFocused(false)
     }
 

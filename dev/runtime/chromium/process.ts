@@ -7,7 +7,12 @@ import { installChromium } from '../find-chromium.ts'
 import { firstPage, type Page } from './page.ts'
 import { openProtocol, type Protocol } from './protocol.ts'
 
-export type Chromium = Protocol & { page: Page; exited: Promise<void>; end(): Promise<void> }
+export type Chromium = Protocol & {
+  page: Page
+  headless: boolean
+  exited: Promise<unknown>
+  end(): Promise<void>
+}
 
 const ALWAYS = [
   '--remote-debugging-pipe', // when the shell's end of the pipe closes, however it died, Chromium ends itself
@@ -63,17 +68,15 @@ export async function startChromium({
   child.stderr!.setEncoding('utf8').on('data', (text: string) => {
     complaints = (complaints + text).slice(-4000)
   })
-  const exited = new Promise<void>((resolve) =>
-    child.once('close', () => resolve()).once('error', () => resolve()),
-  )
+  const exited = new Promise((resolve) => child.once('close', resolve).once('error', resolve))
   const protocol = openProtocol(child.stdio[3] as never, child.stdio[4] as never)
-  const page = await firstPage(protocol).catch((cause: unknown) => {
-    throw new Error(`Chromium did not start.\n${complaints}`, { cause })
-  })
+  const page = await Promise.race([firstPage(protocol), exited.then(() => undefined)]).catch(() => undefined)
+  if (!page) throw new Error(`Chromium did not start.\n${complaints}`)
 
   return {
     ...protocol,
     page,
+    headless,
     exited,
     /** Ends it in an orderly way, so that the page's storage is written. */
     async end() {

@@ -1,7 +1,7 @@
 // Runs in a world of its own beside the page, before the page's code: gives the shell's bridge script its
 // `electron`, and carries its messages. The page gets this function as text.
 import type { Host, PageEntry, PageNotice } from './main-world.ts'
-import type { pack, Place, putBack } from './values.ts'
+import type { pack, Parcel, unpack } from './values.ts'
 import type { joinWorlds } from './worlds.ts'
 
 export type BridgeOptions = {
@@ -9,8 +9,8 @@ export type BridgeOptions = {
   tell: string
   /** The name of the function that the layer calls with its own texts. */
   hear: string
-  /** Where byte arrays go. */
-  uploads: string
+  /** Where parcels go and come from. */
+  parcels: string
   greeting: string
   platform: NodeJS.Platform
 }
@@ -40,7 +40,7 @@ type BridgeScript = (
 ) => void
 
 export function bridgeWorld(
-  tools: { join: typeof joinWorlds; pack: typeof pack; putBack: typeof putBack },
+  tools: { join: typeof joinWorlds; pack: typeof pack; unpack: typeof unpack },
   options: BridgeOptions,
   script?: BridgeScript,
 ) {
@@ -51,22 +51,26 @@ export function bridgeWorld(
   let page: PageEntry | undefined
 
   const world = globalThis as unknown as Record<string, (text: string) => void>
-  const uploadName = crypto.randomUUID()
-  let uploadCount = 0
+  const sender = crypto.randomUUID()
+  let parcelCount = 0
+  let previous: Promise<unknown> = Promise.resolve()
 
-  const ship = (bytes: Uint8Array<ArrayBuffer>) => {
-    const name = `${uploadName}-${++uploadCount}`
+  const send = (parcel: Parcel) => {
+    const name = `${sender}-${++parcelCount}`
     // A blob goes its way without being copied and told to every debugger, as plain bytes are.
-    void fetch(options.uploads + name, { method: 'POST', body: new Blob([bytes]), mode: 'no-cors' })
+    void fetch(options.parcels + name, { method: 'POST', body: new Blob([parcel]), mode: 'no-cors' })
     return name
   }
-  const post = (message: PageMessage) => world[options.tell](tools.pack(message, ship))
+  const take = async (name: string) =>
+    new Uint8Array(await (await fetch(options.parcels + name)).arrayBuffer())
+  const post = (message: PageMessage) => world[options.tell](tools.pack(message, send))
 
-  const fromBase64 = (text: string) => Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0))
   world[options.hear] = (text) => {
-    const [rest, places] = JSON.parse(text) as [unknown, Place[]]
-    const leaves = places.map(({ path, block }) => ({ path, value: block && fromBase64(block) }))
-    const message = tools.putBack(rest, leaves) as LayerMessage
+    const receive = async () => hear((await tools.unpack(text, take)) as LayerMessage)
+    previous = previous.then(receive).catch(reportError) // a listener's mistake must not end the conversation
+  }
+
+  function hear(message: LayerMessage) {
     if ('answered' in message) {
       const call = calls.get(message.answered)
       calls.delete(message.answered)

@@ -1,10 +1,10 @@
 // The texts of the scripts that the browser runs in every new document of the window.
 import { bridgeWorld, type BridgeOptions } from './bridge-world.ts'
 import { mainWorld } from './main-world.ts'
-import { pack, putBack, takeOut } from './values.ts'
+import { pack, putBack, takeOut, unpack } from './values.ts'
 import { joinWorlds } from './worlds.ts'
 
-const tools = [takeOut, putBack, pack, joinWorlds].map(String).join('\n')
+const tools = [takeOut, putBack, pack, unpack, joinWorlds].map(String).join('\n')
 const run = (call: string) => `(() => {\n${tools}\nreturn ${call}\n})()`
 
 /** `media` leads from a scheme to the address where its content is served. */
@@ -14,6 +14,6 @@ export const pageScript = (greeting: string, media: Record<string, string>) =>
 /** Without a bridge script it gives whoever runs it the plain message functions. */
 export const bridgeScript = (options: BridgeOptions, script?: string) =>
   run(
-    `(${String(bridgeWorld)})({ join: joinWorlds, pack, putBack }, ${JSON.stringify(options)}` +
+    `(${String(bridgeWorld)})({ join: joinWorlds, pack, unpack }, ${JSON.stringify(options)}` +
       (script === undefined ? ')' : `, function (require, module, exports, process) {\n${script}\n})`),
   )

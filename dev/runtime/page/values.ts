@@ -1,17 +1,19 @@
-// How values travel between the page and the layer: one JSON text, with byte arrays beside it.
+// How values travel between the page and the layer: one JSON text, with byte arrays and very long texts as parcels of their own.
 // The page gets these functions as text, so each may only use its own arguments and the others of this file.
 
+export type Parcel = Uint8Array<ArrayBuffer> | string
 export type Leaf = { path: string[]; value: unknown }
-/** Where something belongs that JSON has no word for: `undefined`, or the byte array of that name. */
-export type Place = { path: string[]; block?: string }
+/** Where something belongs that JSON has no word for: `undefined`, or the byte array in that parcel. */
+type Place = { path: string[]; parcel?: string }
 
 /** Nested lists and records without the leaves that `picks` names; those are added to `leaves`. */
 export function takeOut(value: unknown, picks: (value: unknown) => boolean, leaves: Leaf[]): unknown {
+  if (typeof value === 'string' || typeof value === 'number' || value === null) return value // nearly all there is
   if (picks(value)) {
     leaves.push({ path: [], value })
     return null
   }
-  if (typeof value !== 'object' || value === null) return value
+  if (typeof value !== 'object') return value
   const kind = Object.getPrototypeOf(value)
   const isRecord = kind === null || Object.getPrototypeOf(kind) === null
   if (!isRecord && !Array.isArray(value)) return value
@@ -38,23 +40,28 @@ export function putBack(value: unknown, leaves: Leaf[]): unknown {
   return value
 }
 
-/** The text of a value. `ship` sends a byte array on its own way and says by which name it will be known. */
-export function pack(value: unknown, ship: (bytes: Uint8Array<ArrayBuffer>) => string): string {
+/** The text that stands for a value. `send` sends a parcel ahead and says its name. */
+export function pack(value: unknown, send: (parcel: Parcel) => string): string {
   const leaves: Leaf[] = []
-  const rest = takeOut(
-    value,
-    (part) => {
-      if (part === undefined || part instanceof Uint8Array) return true
-      const kind = typeof part === 'object' && part !== null && Object.getPrototypeOf(part)
-      const strange = kind && !Array.isArray(part) && Object.getPrototypeOf(kind) !== null
-      if (strange || typeof part === 'function' || typeof part === 'symbol' || typeof part === 'bigint')
-        throw new TypeError('Only plain records, lists, texts, numbers and byte arrays can be sent.')
-      return false
-    },
-    leaves,
-  )
+  const special = (part: unknown) => {
+    if (part === undefined || part instanceof Uint8Array) return true
+    const kind: unknown = typeof part === 'object' && Object.getPrototypeOf(part)
+    const isRecord = kind === null || Object.getPrototypeOf(kind) === null
+    if (isRecord || Array.isArray(part) || typeof part === 'boolean') return false
+    throw new TypeError('Only plain records, lists, texts, numbers and byte arrays can be sent.')
+  }
+  const rest = takeOut(value, special, leaves)
   const places = leaves.map(({ path, value: leaf }): Place => {
-    return leaf === undefined ? { path } : { path, block: ship(leaf as Uint8Array<ArrayBuffer>) }
+    return leaf instanceof Uint8Array ? { path, parcel: send(leaf as Uint8Array<ArrayBuffer>) } : { path }
   })
-  return JSON.stringify([rest, places])
+  const text = JSON.stringify([rest, places])
+  return text.length < 100_000 ? text : send(text)
+}
+
+export async function unpack(text: string, take: (name: string) => Promise<Uint8Array>): Promise<unknown> {
+  const whole = text.startsWith('[') ? text : new TextDecoder().decode(await take(text))
+  const [rest, places] = JSON.parse(whole) as [unknown, Place[]]
+  if (places.length === 0) return rest
+  const leaves = places.map(async ({ path, parcel }) => ({ path, value: parcel && (await take(parcel)) }))
+  return putBack(rest, await Promise.all(leaves))
 }
