@@ -155,10 +155,10 @@ export function createContents({
       await milestone('load', loaderId).promise
     },
 
-    /** Calls a channel from a chosen frame, as a page that broke out of its sandbox might. */
+    /** Calls a channel from an embedded frame, as a page that broke out of its sandbox might. */
     async invokeFrom(urlPart: string, channel: string, args: unknown[]) {
       const { options } = await opened
-      const frame = frames.find(({ url }) => url.includes(urlPart))
+      const frame = frames.find((one) => one !== frames.main && one.url.includes(urlPart))
       if (!frame?.session) throw new Error(`No frame shows ${urlPart}`)
       const { session } = frame
       const { executionContextId: contextId } = await session.send('Page.createIsolatedWorld', {

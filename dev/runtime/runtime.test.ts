@@ -150,6 +150,23 @@ test("the shell's own scheme fills images, fetches, and players that seek", asyn
   expect(result.farthest).toBeGreaterThan(100_000_000)
 })
 
+test('the context menu edits the field under the pointer', async () => {
+  const field = window.page.locator('textarea')
+  await field.fill('old')
+  await window.page.click('p', { button: 'right' })
+  expect(await window.menuItems()).toEqual([])
+  await field.click({ button: 'right' })
+  await expect.poll(() => window.menuItems()).toContainEqual({ label: 'cut', enabled: false })
+  await window.menuItem('selectAll')
+  await field.click({ button: 'right' })
+  await expect.poll(() => window.menuItems()).toContainEqual({ label: 'cut', enabled: true })
+  await window.menuItem('cut')
+  expect(await field.inputValue()).toBe('')
+  await window.menuItem('paste')
+  await window.menuItem('paste')
+  expect(await field.inputValue()).toBe('oldold')
+})
+
 test('a hidden page goes on without the focus, and comes back when its notice is clicked', async () => {
   const { page } = window
   await window.close()
