@@ -9,6 +9,7 @@ import type { DesktopPanel } from './chatFilter.ts'
 import { CreateSheet } from './CreateSheet.tsx'
 import css from './DesktopEmptyMessenger.module.css'
 import { DesktopWorkspaceNavigation } from './DesktopWorkspaceNavigation.tsx'
+import { ProfilePanel } from './ProfilePanel.tsx'
 import { Sidebar, SidebarHeading } from './Sidebar.tsx'
 
 type Props = { panel: DesktopPanel; loading: boolean; groups?: boolean }
@@ -22,7 +23,7 @@ export function DesktopEmptyMessenger({ panel, loading, groups = false }: Props)
 
   return (
     <div className={css.window}>
-      <ChatWallpaper dark={theme === 'dark'} desktopTint />
+      {panel !== 'profile' && <ChatWallpaper dark={theme === 'dark'} desktopTint />}
       <Sidebar panel={panel} onPanelChange={(next) => router.setParams({ panel: next })}>
         <SidebarHeading
           title={groups ? t('aiPlatform.chatFilters.groups', { defaultValue: 'Группы' }) : t('tabs.chats')}
@@ -31,12 +32,18 @@ export function DesktopEmptyMessenger({ panel, loading, groups = false }: Props)
         <DesktopWorkspaceNavigation sidebar />
         <p className={css.none}>{loading ? 'Загружаем чаты…' : t('chats.empty')}</p>
       </Sidebar>
-      <section className={css.room}>
-        <div className={css.choose}>
-          <Icon icon={chatbubblesOutline} size={44} />
-          <p>Выберите чат или найдите собеседника</p>
-        </div>
-      </section>
+      {panel === 'profile' ? (
+        <section className={css.profile}>
+          <ProfilePanel />
+        </section>
+      ) : (
+        <section className={css.room}>
+          <div className={css.choose}>
+            <Icon icon={chatbubblesOutline} size={44} />
+            <p>Выберите чат или найдите собеседника</p>
+          </div>
+        </section>
+      )}
       <CreateSheet cloud visible={creating} onClose={() => setCreating(false)} />
     </div>
   )

@@ -10,5 +10,6 @@ export {
 export { DesktopConversationSidebar } from './DesktopConversationSidebar.tsx'
 export { DesktopEmptyMessenger } from './DesktopEmptyMessenger.tsx'
 export { DesktopWindowTitlebar } from './DesktopWindowTitlebar.tsx'
+export { DesktopWorkspace } from './DesktopWorkspace.tsx'
 export { DesktopWorkspaceNavigation } from './DesktopWorkspaceNavigation.tsx'
 export { listTime } from './listTime.ts'
