@@ -3,7 +3,7 @@ import type { Database } from '../database/index.ts'
 const SECOND = 1_000
 const HOUR = 3_600 * SECOND
 
-/** What a hosted project has scheduled jobs for; and fresh statistics, which an embedded Postgres never makes itself. */
+/** What a hosted project has scheduled jobs for. */
 export function startHousekeeping({
   query,
   url,
@@ -11,13 +11,26 @@ export function startHousekeeping({
 }: Pick<Database, 'query'> & { url: string; serviceKey: string }) {
   const every = (wait: number, work: () => Promise<unknown>) =>
     setInterval(() => void work().catch((error) => console.error('Housekeeping:', error)), wait)
+
+  /** An embedded Postgres has nobody who clears away dead rows and counts the living, and slows down ten times. */
+  async function tidyTables() {
+    const tables = await query<{ name: string }>(
+      `select format('%I.%I', schemaname, relname) as name from pg_stat_user_tables
+      where (n_dead_tup > 50 + 0.2 * n_live_tup or n_mod_since_analyze > 50 + 0.1 * n_live_tup)
+        and not exists (select from pg_stat_activity where backend_type = 'autovacuum launcher')`,
+    )
+    // one after another, so that requests find their turn between them
+    for (const { name } of tables) await query(`vacuum analyze ${name}`)
+  }
+
   const timers = [
     every(15 * SECOND, () => query('select private.housekeeping()')),
-    every(HOUR / 6, () => query('analyze')),
+    every(10 * SECOND, tidyTables),
     every(HOUR, () => query('delete from auth.sessions where not_after < now()')),
-    every(HOUR, () => {
+    every(HOUR, async () => {
       const headers = { apikey: serviceKey, Authorization: `Bearer ${serviceKey}` }
-      return fetch(`${url}/functions/v1/media-sweep`, { method: 'POST', headers })
+      const response = await fetch(`${url}/functions/v1/media-sweep`, { method: 'POST', headers })
+      if (!response.ok) throw new Error(`The media sweep answered ${response.status}.`)
     }),
   ]
   return { stop: () => timers.forEach(clearInterval) }

@@ -7,7 +7,7 @@ type Change = RealtimePostgresChangesPayload<Row>
 
 export const PASSWORD = 'Пароль из десяти'
 
-export const connect = ({ url, publicKey }: Service) =>
+export const connect = ({ url, publicKey }: Pick<Service, 'url' | 'publicKey'>) =>
   createClient(url, publicKey, { auth: { persistSession: false, autoRefreshToken: false } })
 
 /** Throws what the client only reports. */
@@ -64,7 +64,7 @@ export async function directChat(from: Person, to: Person) {
   return chat.conversation_id
 }
 
-export const message = (sender: Person, conversation: string, ciphertext = 'x') => ({
+export const message = (sender: Pick<Person, 'id'>, conversation: string, ciphertext = 'x') => ({
   id: crypto.randomUUID() as string,
   conversation_id: conversation,
   sender_id: sender.id,

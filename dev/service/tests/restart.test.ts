@@ -74,7 +74,7 @@ test(
     await new Promise((resolve) => setTimeout(resolve, 700))
     child.kill('SIGKILL')
     await Promise.all(writers)
-  
+
     const next = start()
     const again = await started(next)
     expect(again.publicKey).toBe(service.publicKey)

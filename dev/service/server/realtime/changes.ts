@@ -1,9 +1,11 @@
+import { setTimeout as pause } from 'node:timers/promises'
 import type { Database } from '../../database/index.ts'
 import type { Change } from './bindings.ts'
 import { type Channel, type createChannels, tell } from './channel.ts'
 import type { Rights } from './rights.ts'
 
 const RETRY_MS = 1_000
+const GATHER_MS = 5
 
 /** Hands each committed change to the pages that may see the row, in the order of the commits. */
 export async function deliverChanges({
@@ -19,25 +21,32 @@ export async function deliverChanges({
 }) {
   let working = false
   let waiting = false
-  let retry: NodeJS.Timeout | undefined
+  let closed = false
+  let current = Promise.resolve()
+
+  function heard() {
+    waiting = true
+    if (working || closed) return
+    working = true
+    current = work()
+  }
 
   async function work() {
-    waiting = true
-    if (working) return
-    working = true
-    try {
-      while (waiting) {
+    while (waiting && !closed) {
+      try {
         waiting = false
         for (const change of await database.query<Change>('select * from realtime.take_changes()')) {
           await deliver(change)
         }
+        // a single change leaves at once; in a storm they are fetched by the handful
+        await pause(GATHER_MS)
+      } catch (error) {
+        console.error('Changes wait:', error)
+        waiting = true
+        await pause(RETRY_MS)
       }
-    } catch (error) {
-      console.error('Changes wait:', error)
-      clearTimeout(retry)
-      retry = setTimeout(() => void work(), RETRY_MS)
     }
-    working = false
+    working = false // in the same breath as the last look at `waiting`: nothing heard is missed
   }
 
   async function deliver(change: Change) {
@@ -76,11 +85,12 @@ export async function deliverChanges({
     }
   }
 
-  const stop = await database.listen('realtime_changes', () => void work())
+  const stop = await database.listen('realtime_changes', heard)
   return {
     async close() {
-      clearTimeout(retry)
+      closed = true
       await stop()
+      await current
     },
   }
 }

@@ -42,7 +42,18 @@ export function group(word: 'or' | 'and', list: string): string {
     return condition(part.slice(0, dot), unquote(part.slice(dot + 1)))
   })
   if (!parts.length) throw new BadRequest(`The group "${word}" is empty.`)
-  return `(${parts.join(` ${word} `)})`
+  const joined = `(${parts.join(` ${word} `)})`
+  const bound = word === 'or' && cursorBound(list)
+  return bound ? `(${bound} and ${joined})` : joined
+}
+
+/**
+ * Pages read on "after this time, or at it with a later id". The index only starts there when the bound that both
+ * halves share is said by itself; else it walks from the chat's end.
+ */
+function cursorBound(list: string) {
+  const [, name, word, value] = /^\((\w+)\.(lt|gt)\.([^,()"]+),and\(\1\.eq\.\3,/.exec(list) ?? []
+  return name && condition(name, `${word}e.${value}`)
 }
 
 /** `created_at.desc,id.desc.nullslast` */
