@@ -143,9 +143,11 @@ test('who types is heard by the other side only, and no longer by who left', asy
   await say(own, 'typing')
   await say(atBoris, 'forged')
   expect(heard).toEqual(['boris typing'])
+  const feed = await listen(boris, ['conversation_members'])
   await done(
     anna.client.rpc('remove_group_member', { target_conversation_id: group, target_user_id: boris.id }),
   )
+  await feed.until(({ new: row }) => Boolean((row as { left_at?: string }).left_at))
   await say(own, 'voice')
   expect(heard).toEqual(['boris typing'])
 })

@@ -5,7 +5,8 @@ import { passwordDigest } from '../_platform/passwords.ts'
 
 const FAILED = 'Не удалось войти. Проверьте логин и пароль.'
 const NOBODY = '00000000-0000-0000-0000-000000000000'
-const LIMITS = { handle: 10, address: 50 }
+const HANDLE_ATTEMPTS = 10
+const ADDRESS_ATTEMPTS = 50
 
 /** Opens a profile by its handle and password. */
 export default forEverybody(async ({ body, platform, accounts, address }) => {
@@ -13,17 +14,21 @@ export default forEverybody(async ({ body, platform, accounts, address }) => {
   const password = await passwordDigest(text(body, 'password'))
   const buckets = [`password:handle:${handle}`, `password:address:${address}`]
 
-  // counted before it is tried: many attempts at once would otherwise all find room
-  const attempts = await platform.query<{ bucket: string; count: number }>(
-    `with mine as (insert into private.attempts (bucket) select unnest($1::text[]))
-    select bucket, count(*) from private.attempts
-    where bucket = any ($1) and at > now() - interval '15 minutes' group by bucket`,
-    [buckets],
-  )
-  const before = (bucket: string) => attempts.find((row) => row.bucket === bucket)?.count ?? 0
-  if (before(buckets[0]!) >= LIMITS.handle || before(buckets[1]!) >= LIMITS.address) {
-    throw new Refusal(429, 'Слишком много попыток. Повторите через 15 минут.')
-  }
+  // counted before it is tried, one after another: many at once would otherwise all find room
+  await platform.transaction(async (query) => {
+    await query('select pg_advisory_xact_lock(hashtext($1))', [buckets[0]])
+    const counts = await query<{ full: boolean }>(
+      `select count(a.at) >= allowed as full
+      from unnest($1::text[], $2::int[]) as limits (bucket, allowed)
+      left join private.attempts a on a.bucket = limits.bucket and a.at > now() - interval '15 minutes'
+      group by limits.bucket, allowed`,
+      [buckets, [HANDLE_ATTEMPTS, ADDRESS_ATTEMPTS]],
+    )
+    if (counts.some(({ full }) => full)) {
+      throw new Refusal(429, 'Слишком много попыток. Повторите через 15 минут.')
+    }
+    await query('insert into private.attempts (bucket) select unnest($1::text[])', [buckets])
+  })
 
   const [person] = await platform.query<{ email: string | null }>(
     'select u.email from public.profiles p join auth.users u on u.id = p.id where p.handle = $1',

@@ -52,6 +52,7 @@ export async function deliverChanges({
   async function deliver(change: Change) {
     const { schema, table, type, commit_timestamp, columns, record, old_record, readers, owner } = change
     if (table === 'devices' && record?.['signed_out_at']) await rights.markEnded(channels.all())
+    if (table === 'conversation_members') await recheck((record ?? old_record)?.['user_id'] as string)
     // the same for everybody, so it is written out once
     const data = JSON.stringify({
       schema,
@@ -72,7 +73,6 @@ export async function deliverChanges({
         tell(socket, `${head},{"ids":[${ids.join()}],"data":${data}}]`)
       }
     }
-    if (table === 'conversation_members') await recheck((record ?? old_record)?.['user_id'] as string)
   }
 
   /** Who left a chat no longer hears who is typing there. */
