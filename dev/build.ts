@@ -1,0 +1,59 @@
+// Builds the shell and the page into build/, when anything that they are made of has changed.
+import { createHash } from 'node:crypto'
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+import { build as viteBuild } from 'vite'
+
+import { buildShell } from '../app/build.ts'
+
+export type Backend = { url: string; publicKey: string }
+
+const root = fileURLToPath(new URL('..', import.meta.url))
+const stamp = join(root, 'build', 'built-from')
+const sources = ['app', 'src', 'routes', 'assets', 'package-lock.json', 'vite.config.ts', 'index.html']
+
+export async function buildTalvek(backend: Backend | null) {
+  const state = fingerprint(backend)
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state) return
+  rmSync(stamp, { force: true }) // a build that breaks off must not look finished
+  await Promise.all([buildShell(), buildPage(backend)])
+  writeFileSync(stamp, state)
+}
+
+export async function buildPage(backend: Backend | null, options: { mode?: string; outDir?: string } = {}) {
+  if (backend) {
+    process.env.VITE_TALVEK_BACKEND_URL = backend.url
+    process.env.VITE_TALVEK_BACKEND_KEY = backend.publicKey
+  }
+  await viteBuild({
+    root,
+    mode: options.mode ?? 'production',
+    logLevel: 'warn',
+    build: options.outDir ? { outDir: options.outDir } : {},
+  })
+}
+
+/** The service that settings name, or null: `VITE_TALVEK_BACKEND_URL` and `VITE_TALVEK_BACKEND_KEY`. */
+export function configuredBackend(): Backend | null {
+  const { VITE_TALVEK_BACKEND_URL: url, VITE_TALVEK_BACKEND_KEY: publicKey } = process.env
+  return url && publicKey ? { url, publicKey } : null
+}
+
+function fingerprint(backend: Backend | null) {
+  const hash = createHash('sha256').update(JSON.stringify(backend))
+  const add = (path: string) => {
+    const { mtimeMs, size } = statSync(join(root, path))
+    hash.update(`${path}:${mtimeMs}:${size}\n`)
+  }
+  for (const source of sources) {
+    if (!existsSync(join(root, source))) continue
+    add(source)
+    if (!statSync(join(root, source)).isDirectory()) continue
+    for (const entry of readdirSync(join(root, source), { recursive: true, encoding: 'utf8' }).toSorted()) {
+      add(join(source, entry))
+    }
+  }
+  return hash.digest('hex')
+}

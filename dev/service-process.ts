@@ -1,0 +1,21 @@
+// Runs the local service beside the application and tells when it answers.
+import { spawn, type ChildProcess } from 'node:child_process'
+import { createInterface } from 'node:readline'
+import { fileURLToPath } from 'node:url'
+
+import type { Backend } from './build.ts'
+
+const MARK = 'TALVEK_SERVICE='
+
+export async function startServiceProcess(): Promise<{ backend: Backend; process: ChildProcess }> {
+  const child = spawn(process.execPath, [fileURLToPath(new URL('service/main.ts', import.meta.url))], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  return new Promise((resolve, reject) => {
+    child.once('exit', (code) => reject(new Error(`The local service stopped with status ${code}.`)))
+    createInterface({ input: child.stdout }).on('line', (line) => {
+      if (line.startsWith(MARK)) resolve({ backend: JSON.parse(line.slice(MARK.length)), process: child })
+      else console.log(line)
+    })
+  })
+}
