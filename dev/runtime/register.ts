@@ -5,7 +5,7 @@ registerHooks({
   resolve: (specifier, context, next) =>
     specifier === 'electron'
       ? {
-          url: new URL('./electron.ts', import.meta.url).href,
+          url: new URL('./electron/index.ts', import.meta.url).href,
           format: 'module-typescript',
           shortCircuit: true,
         }

@@ -9,6 +9,7 @@ import { openProtocol, type Protocol } from './protocol.ts'
 
 export type Chromium = Protocol & {
   page: Page
+  startPage: string
   headless: boolean
   exited: Promise<unknown>
   end(): Promise<void>
@@ -76,6 +77,7 @@ export async function startChromium({
   return {
     ...protocol,
     page,
+    startPage,
     headless,
     exited,
     /** Ends it in an orderly way, so that the page's storage is written. */

@@ -1,7 +1,7 @@
 // Settles with the browser what the page and the frames in it may use. The browser asks nobody later, so the shell is
 // asked before the page opens.
-import type { Chromium } from './chromium/process.ts'
-import type { BrowserSession } from './session.ts'
+import type { BrowserSession } from '../electron/session.ts'
+import type { Chromium } from './process.ts'
 
 /** The browser's names, and what the shell knows them by. */
 const permissions = {

@@ -1,5 +1,5 @@
 // What the browser itself says about the frames of the window's page: which there are and where they are now.
-import type { Session } from './chromium/protocol.ts'
+import type { Session } from './protocol.ts'
 
 export type Frame = Pick<Electron.WebFrameMain, 'url'> & { readonly id: string; readonly session?: Session }
 /** One script world of one frame: where a text came from, and where an answer goes. */
@@ -18,6 +18,7 @@ export function createFrames({
 }) {
   const main: { id: string; url: string; session?: Session } = { id: '', url: '' }
   const frames = new Map<string, typeof main>()
+  let ignored = ''
 
   function frameOf(id: string) {
     let frame = frames.get(id)
@@ -28,8 +29,9 @@ export function createFrames({
   return {
     main: main as Frame,
     /** Names the main frame, once the browser has opened the page. */
-    begin(mainId: string) {
+    begin(mainId: string, startPage: string) {
       main.id = mainId
+      ignored = startPage
       frames.set(mainId, main)
     },
     get: (id: string): Frame | undefined => frames.get(id),
@@ -56,7 +58,7 @@ export function createFrames({
           isOpen: true,
         }
         worlds.set(id, world)
-        worldOpened(world)
+        if (world.frame.url !== ignored) worldOpened(world)
       })
       // A world ends with its document, so nothing that an earlier page said counts for the one that follows it.
       const close = (id: number) => {

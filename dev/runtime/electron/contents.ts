@@ -1,18 +1,18 @@
 // `webContents`: the page in a window, its frames, its messages and the rules for where it may go.
 import { randomBytes } from 'node:crypto'
 import { EventEmitter } from 'node:events'
-import type { Chromium } from './chromium/process.ts'
-import type { Session } from './chromium/protocol.ts'
+import type { Chromium } from '../chromium/process.ts'
+import type { Session } from '../chromium/protocol.ts'
+import { BRIDGE_WORLD, createPageLink } from '../chromium/page-link.ts'
+import type { LayerMessage, PageMessage } from '../page/bridge-world.ts'
+import { bridgeScript, pageScript } from '../page/scripts.ts'
+import { createPermissions } from '../chromium/permissions.ts'
+import { answerRequests } from '../chromium/requests.ts'
+import type { Parcels } from '../chromium/parcels.ts'
 import { preventable } from './application.ts'
 import { imageFromBytes } from './image.ts'
 import type { Messages } from './messages.ts'
-import { BRIDGE_WORLD, createPageLink } from './page-link.ts'
-import type { LayerMessage, PageMessage } from './page/bridge-world.ts'
-import { bridgeScript, pageScript } from './page/scripts.ts'
-import { createPermissions } from './permissions.ts'
-import { answerRequests } from './requests.ts'
 import type { BrowserSession } from './session.ts'
-import type { Parcels } from './parcels.ts'
 
 export type Contents = ReturnType<typeof createContents>
 type OpenHandler = Parameters<Electron.WebContents['setWindowOpenHandler']>[0]
@@ -53,7 +53,7 @@ export function createContents({
 
   const opened = browser.then(async (chromium) => {
     const { session, targetId } = chromium.page
-    frames.begin(targetId)
+    frames.begin(targetId, chromium.startPage)
     const media = await browserSession.mediaAddresses()
     const options = { ...link.names, greeting, parcels: await parcels.address, platform: process.platform }
 
@@ -77,13 +77,14 @@ export function createContents({
     session.on('Page.lifecycleEvent', ({ name, loaderId }) => milestone(name, loaderId).resolve())
     await Promise.all([
       watch(session),
+      session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
       session.send('Page.addScriptToEvaluateOnNewDocument', { source: pageScript(greeting, media) }),
       session.send('Page.addScriptToEvaluateOnNewDocument', {
         source: bridgeScript(options, bridge ?? ''),
         worldName: BRIDGE_WORLD,
       }),
     ])
-    return { chromium, session, options }
+    return { session, options }
   })
   opened.catch(() => {}) // whoever waits for the page hears of it
 
@@ -144,10 +145,9 @@ export function createContents({
     destroy: () => void (destroyed = true),
 
     async load(url: string, painted: () => void) {
-      const { chromium, session } = await opened
       loadingUrl = new URL(url).href
-      await permissions.settle(chromium, url)
-      await session.send('Page.setLifecycleEventsEnabled', { enabled: true })
+      const settled = browser.then((chromium) => permissions.settle(chromium, url))
+      const [{ session }] = await Promise.all([opened, settled])
       const { errorText, loaderId } = await session.send('Page.navigate', { url })
       loadingUrl = ''
       if (errorText) throw new Error(`${errorText.replace('net::', '')} loading '${url}'`)

@@ -4,9 +4,9 @@ import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import { startChromium, type Chromium } from './chromium/process.ts'
+import { startChromium, type Chromium } from '../chromium/process.ts'
+import type { Loopback } from '../chromium/loopback.ts'
 import type { Control } from './control.ts'
-import type { Loopback } from './loopback.ts'
 import { handOver, lockDirectory, type Start } from './single-instance.ts'
 
 export type Application = ReturnType<typeof createApplication>

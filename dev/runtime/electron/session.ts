@@ -2,7 +2,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
-import type { Loopback } from './loopback.ts'
+import type { Loopback } from '../chromium/loopback.ts'
 
 type PermissionCheck = Parameters<Electron.Session['setPermissionCheckHandler']>[0]
 type PermissionRequest = Parameters<Electron.Session['setPermissionRequestHandler']>[0]

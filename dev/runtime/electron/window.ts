@@ -2,16 +2,16 @@
 // gone, and a minimised one is slowed down.
 import { readFileSync } from 'node:fs'
 import { EventEmitter } from 'node:events'
+import type { Chromium } from '../chromium/process.ts'
+import { holdWindow } from '../chromium/close-button.ts'
+import type { PageMessage } from '../page/bridge-world.ts'
+import type { Parcels } from '../chromium/parcels.ts'
 import { preventable, type Application } from './application.ts'
-import type { Chromium } from './chromium/process.ts'
 import { createContents, type Contents } from './contents.ts'
-import { holdWindow } from './close-button.ts'
 import type { Control } from './control.ts'
 import type { Messages } from './messages.ts'
 import type { Notices } from './notices.ts'
-import type { PageMessage } from './page/bridge-world.ts'
 import type { BrowserSession } from './session.ts'
-import type { Parcels } from './parcels.ts'
 
 type Parts = {
   application: Application

@@ -1,13 +1,14 @@
 // What `import … from 'electron'` gives to the shell where Electron's binary is missing: the calls that it uses.
+import { openLoopback } from '../chromium/loopback.ts'
+import { createParcels } from '../chromium/parcels.ts'
 import { createApplication } from './application.ts'
 import { openControl } from './control.ts'
-import { openLoopback } from './loopback.ts'
+import { nativeImage } from './image.ts'
 import { createMenus } from './menu.ts'
 import { createMessages } from './messages.ts'
 import { createNotices } from './notices.ts'
 import { createSession } from './session.ts'
 import { createDialog, createSafeStorage, createShell } from './system.ts'
-import { createParcels } from './parcels.ts'
 import { createBrowserWindow } from './window.ts'
 
 const control = openControl()
@@ -33,7 +34,7 @@ export const BrowserWindow = createBrowserWindow({
 export const dialog = createDialog({ control })
 export const shell = createShell({ control })
 export const safeStorage = createSafeStorage({ userData: () => app.getPath('userData') })
-export { nativeImage } from './image.ts'
+export { nativeImage }
 
 export default {
   app,
@@ -41,6 +42,7 @@ export default {
   dialog,
   ipcMain,
   Menu,
+  nativeImage,
   Notification,
   protocol,
   safeStorage,

@@ -1,8 +1,8 @@
 // Requests that the browser holds until the layer has decided: cached media, navigations, changed headers.
-import type { Session } from './chromium/protocol.ts'
+import type { BrowserSession } from '../electron/session.ts'
+import type { Session } from './protocol.ts'
 import type { Frames } from './frames.ts'
 import type { Permissions } from './permissions.ts'
-import type { BrowserSession } from './session.ts'
 
 const kinds: Partial<Record<string, Electron.OnBeforeSendHeadersListenerDetails['resourceType']>> = {
   Stylesheet: 'stylesheet',

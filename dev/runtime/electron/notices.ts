@@ -1,7 +1,7 @@
 // Notices of the page and of the shell, as a person would see them on the desktop.
 import { EventEmitter } from 'node:events'
+import type { PageNotice } from '../page/main-world.ts'
 import type { Control } from './control.ts'
-import type { PageNotice } from './page/main-world.ts'
 
 export type Notices = ReturnType<typeof createNotices>
 

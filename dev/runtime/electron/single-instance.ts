@@ -4,7 +4,7 @@ import { text } from 'node:stream/consumers'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { setTimeout as delay } from 'node:timers/promises'
-import type { Loopback } from './loopback.ts'
+import type { Loopback } from '../chromium/loopback.ts'
 
 export type Start = { argv: string[]; directory: string }
 

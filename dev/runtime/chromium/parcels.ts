@@ -1,8 +1,8 @@
 // Byte arrays and long texts between the page and the layer. They go over the loopback server: the debugging
 // protocol would spell them out letter by letter.
 import type { IncomingMessage } from 'node:http'
+import type { Parcel } from '../page/values.ts'
 import type { Loopback } from './loopback.ts'
-import type { Parcel } from './page/values.ts'
 
 export type Parcels = ReturnType<typeof createParcels>
 

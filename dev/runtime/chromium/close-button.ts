@@ -1,6 +1,6 @@
 // The close button of a visible window. Chromium would end the page; so the page asks to stay, as one with unsaved
 // text does, and the shell hears of it instead.
-import type { Session } from './chromium/protocol.ts'
+import type { Session } from './protocol.ts'
 
 export async function holdWindow(session: Session, pressed: () => void) {
   let navigating = false

@@ -1,10 +1,10 @@
 // Carries messages between the layer and the bridge worlds of the window's frames. Who speaks is what the browser
 // says, never what the message says.
 import { randomBytes } from 'node:crypto'
-import type { Session } from './chromium/protocol.ts'
+import type { LayerMessage, PageMessage } from '../page/bridge-world.ts'
+import { pack, unpack } from '../page/values.ts'
+import type { Session } from './protocol.ts'
 import { createFrames, type Frame, type World } from './frames.ts'
-import type { LayerMessage, PageMessage } from './page/bridge-world.ts'
-import { pack, unpack } from './page/values.ts'
 import type { Parcels } from './parcels.ts'
 
 export const BRIDGE_WORLD = 'talvek-bridge'
