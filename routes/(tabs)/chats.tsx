@@ -1,1 +1,1 @@
-export { ChatsTab as default } from '../../src/frame/workspace/ChatsTab.tsx'
+export { ChatsTab as default } from '../../src/people/chats/ChatsTab.tsx'

@@ -14,7 +14,11 @@ export function PreferencesProvider({
   children: ReactNode
 }) {
   const theme = useStore(preferences.store, (state) => state.theme)
+  const language = useStore(preferences.store, (state) => state.language)
   useLayoutEffect(() => applyTheme(theme), [theme])
+  useLayoutEffect(() => {
+    document.documentElement.lang = language // for spelling, hyphens and screen readers
+  }, [language])
   return <PreferencesContext value={preferences}>{children}</PreferencesContext>
 }
 

@@ -1,9 +1,12 @@
 import { Activity, useState, type ReactNode } from 'react'
-import { useOutlet } from 'react-router'
-import { usePath } from '../navigation/index.ts'
+import { Navigate, useOutlet } from 'react-router'
+import { hrefOf, usePath } from '../navigation/index.ts'
 import { useWideWindow } from '../ui/index.ts'
 import { FloatingTabBar } from './FloatingTabBar.tsx'
 import css from './TabsLayout.module.css'
+
+// Without a tab bar there would be no way back from these: a wide window shows them beside the chats.
+const panels: Record<string, string | undefined> = { '/contacts': 'people', '/settings': 'profile' }
 
 /** Each tab keeps its state while another is shown. */
 export function TabsLayout() {
@@ -11,6 +14,8 @@ export function TabsLayout() {
   const tab = useOutlet()
   const wide = useWideWindow()
   const [visited] = useState(() => new Map<string, ReactNode>())
+  const panel = wide ? panels[path] : undefined
+  if (panel) return <Navigate to={hrefOf('/chats', { panel })} replace />
   visited.set(path, tab)
 
   return (

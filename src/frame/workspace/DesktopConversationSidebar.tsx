@@ -1,15 +1,14 @@
-import { search } from 'ionicons/icons'
-import { useMemo, useState } from 'react'
+import { Activity, useMemo, useState } from 'react'
 import { useTranslation } from '../../i18n/index.ts'
 import type { Conversation } from '../../messaging/index.ts'
-import { Icon } from '../ui/index.ts'
 import type { DesktopPanel } from './chatFilter.ts'
 import { ConversationRow } from './ConversationRow.tsx'
 import { CreateSheet } from './CreateSheet.tsx'
-import css from './DesktopConversationSidebar.module.css'
 import { DesktopWorkspaceNavigation } from './DesktopWorkspaceNavigation.tsx'
+import { PeoplePanel } from './PeoplePanel.tsx'
 import { previewText } from './previewText.ts'
-import { Sidebar, SidebarHeading } from './Sidebar.tsx'
+import { SearchField } from './SearchField.tsx'
+import { Sidebar, SidebarHeading, SidebarTop } from './Sidebar.tsx'
 import { VirtualList } from './VirtualList.tsx'
 
 const ROW_PX = 69
@@ -31,7 +30,11 @@ type Props = {
 export function DesktopConversationSidebar({ panel, onPanelChange, ...list }: Props) {
   return (
     <Sidebar panel={panel} onPanelChange={onPanelChange}>
-      <ChatsPanel {...list} />
+      {/* Whoever comes back from the people finds the list where it was. */}
+      <Activity mode={panel === 'people' ? 'hidden' : 'visible'}>
+        <ChatsPanel {...list} />
+      </Activity>
+      {panel === 'people' && <PeoplePanel key={list.currentUserId} onOpen={list.onOpen} />}
     </Sidebar>
   )
 }
@@ -61,19 +64,10 @@ function ChatsPanel({
 
   return (
     <>
-      <header className={css.top}>
+      <SidebarTop>
         <SidebarHeading title={t('tabs.chats')} onCreate={() => setCreating(true)} />
-        <label className={css.search}>
-          <Icon icon={search} size={16} />
-          <input
-            value={query}
-            placeholder={t('chats.search')}
-            aria-label={t('chats.search')}
-            spellCheck={false}
-            onChange={(event) => onQueryChange(event.target.value)}
-          />
-        </label>
-      </header>
+        <SearchField label={t('chats.search')} value={query} onChangeText={onQueryChange} />
+      </SidebarTop>
       <DesktopWorkspaceNavigation sidebar />
       <VirtualList items={shown} keyOf={({ conversation }) => conversation.id} rowHeight={ROW_PX}>
         {({ conversation, preview }) => (

@@ -1,14 +1,15 @@
-import { chatbubblesOutline } from 'ionicons/icons'
+import { chatbubblesOutline, personAddOutline } from 'ionicons/icons'
 import { useState } from 'react'
 import { ChatWallpaper } from '../../chat/ChatWallpaper.tsx'
 import { useTranslation } from '../../i18n/index.ts'
 import { useRouter } from '../navigation/index.ts'
 import { usePreferences } from '../preferences/index.ts'
-import { Icon } from '../ui/index.ts'
+import { Button, Icon } from '../ui/index.ts'
 import type { DesktopPanel } from './chatFilter.ts'
 import { CreateSheet } from './CreateSheet.tsx'
 import css from './DesktopEmptyMessenger.module.css'
 import { DesktopWorkspaceNavigation } from './DesktopWorkspaceNavigation.tsx'
+import { PeoplePanel } from './PeoplePanel.tsx'
 import { ProfilePanel } from './ProfilePanel.tsx'
 import { Sidebar, SidebarHeading } from './Sidebar.tsx'
 
@@ -20,17 +21,26 @@ export function DesktopEmptyMessenger({ panel, loading, groups = false }: Props)
   const { theme } = usePreferences()
   const router = useRouter()
   const [creating, setCreating] = useState(false)
+  const show = (next: DesktopPanel) => router.setParams({ panel: next })
 
   return (
     <div className={css.window}>
       {panel !== 'profile' && <ChatWallpaper dark={theme === 'dark'} desktopTint />}
-      <Sidebar panel={panel} onPanelChange={(next) => router.setParams({ panel: next })}>
-        <SidebarHeading
-          title={groups ? t('aiPlatform.chatFilters.groups', { defaultValue: 'Группы' }) : t('tabs.chats')}
-          onCreate={() => setCreating(true)}
-        />
-        <DesktopWorkspaceNavigation sidebar />
-        <p className={css.none}>{loading ? 'Загружаем чаты…' : t('chats.empty')}</p>
+      <Sidebar panel={panel} onPanelChange={show}>
+        {panel === 'people' ? (
+          <PeoplePanel onOpen={(id) => router.replace('/chat/[id]', { id, filter: 'all', panel: 'chats' })} />
+        ) : (
+          <>
+            <SidebarHeading
+              title={
+                groups ? t('aiPlatform.chatFilters.groups', { defaultValue: 'Группы' }) : t('tabs.chats')
+              }
+              onCreate={() => setCreating(true)}
+            />
+            <DesktopWorkspaceNavigation sidebar />
+            <p className={css.none}>{loading ? 'Загружаем чаты…' : t('chats.empty')}</p>
+          </>
+        )}
       </Sidebar>
       {panel === 'profile' ? (
         <section className={css.profile}>
@@ -41,6 +51,11 @@ export function DesktopEmptyMessenger({ panel, loading, groups = false }: Props)
           <div className={css.choose}>
             <Icon icon={chatbubblesOutline} size={44} />
             <p>Выберите чат или найдите собеседника</p>
+            {panel !== 'people' && !loading && (
+              <Button icon={personAddOutline} onPress={() => show('people')}>
+                {t('contacts.title')}
+              </Button>
+            )}
           </div>
         </section>
       )}

@@ -19,18 +19,28 @@ export function Sidebar({ panel, onPanelChange, children }: Props) {
   )
 }
 
-export function SidebarHeading({ title, onCreate }: { title: string; onCreate: () => void }) {
+/** What stays in place above a list. */
+export const SidebarTop = ({ children }: { children: ReactNode }) => (
+  <header className={css.top}>{children}</header>
+)
+
+type HeadingProps = { title: string; hint?: string; onCreate?: () => void }
+
+export function SidebarHeading({ title, hint, onCreate }: HeadingProps) {
   const { t } = useTranslation()
   return (
     <div className={css.heading} data-testid="desktop-sidebar-heading">
       {desktopBridge()?.platform === 'macos' ? <span /> : <Mark />}
       <h1>{title}</h1>
-      <IconButton
-        icon={createOutline}
-        label={t('aiRoom.menuTitle')}
-        className={css.create}
-        onPress={onCreate}
-      />
+      {onCreate && (
+        <IconButton
+          icon={createOutline}
+          label={t('aiRoom.menuTitle')}
+          className={css.create}
+          onPress={onCreate}
+        />
+      )}
+      {hint && <p>{hint}</p>}
     </div>
   )
 }

@@ -1,0 +1,114 @@
+// The frame around every screen, in a real window: what outlasts a restart, links from outside, sheets.
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { buildShell } from '../app/build.ts'
+import { buildPage } from '../dev/build.ts'
+import { startService, type Service } from '../dev/service/index.ts'
+import { LAUNCH_OVERLAY_ID } from '../src/lib/bridge.ts'
+import { openWindow, type TalvekWindow, type WindowOptions } from './window.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'talvek-frame-'))
+const main = join(folder, 'app/main.js')
+let service: Service
+let talvek: TalvekWindow
+
+beforeAll(async () => {
+  service = await startService()
+  await buildShell({ outDir: join(folder, 'app') })
+  await buildPage(service, { mode: 'workshop', outDir: join(folder, 'desktop-dist') })
+})
+afterEach(() => talvek.quit())
+afterAll(async () => {
+  await service.close()
+  rmSync(folder, { recursive: true })
+})
+
+async function open(options: WindowOptions = {}) {
+  talvek = await openWindow({ main, size: { width: 1240, height: 800 }, ...options })
+  await talvek.page.locator(`#${LAUNCH_OVERLAY_ID}`).waitFor({ state: 'detached' })
+  return talvek.page
+}
+
+const go = (path: string) => talvek.page.goto(new URL(path, talvek.page.url()).href)
+
+test('theme and language are there after a restart, from the first picture on', async () => {
+  const page = await open()
+  await go('/settings')
+  const look = () => page.evaluate(() => [document.documentElement.className, document.documentElement.lang])
+  expect(await look()).toEqual(['light', 'en'])
+  await page.getByRole('radio', { name: 'Dark' }).click()
+  await page.getByRole('button', { name: 'English' }).click()
+  await page.getByRole('radio', { name: 'Türkçe' }).click()
+  await expect.poll(look).toEqual(['dark', 'tr'])
+  await talvek.quit()
+
+  const again = await open({ userData: talvek.userData })
+  expect(
+    await again.evaluate(() => [document.documentElement.className, document.documentElement.lang]),
+  ).toEqual(['dark', 'tr'])
+})
+
+test('a link that somebody opens before they have an account opens once they have one', async () => {
+  const page = await open({ args: ['talvek://c/news_room'] })
+  const type = async (field: string, text: string) => {
+    await page.locator(field).first().fill(text)
+    await page.keyboard.press('Enter')
+  }
+  await type('input[autocomplete=username]', 'anna2026')
+  await type('input[type=password]', 'correct horse')
+  await type('input[autocomplete=given-name]', 'Анна')
+  await page.waitForURL('**/c/news_room')
+  await talvek.quit()
+
+  const again = await open({ userData: talvek.userData })
+  await again.getByTestId('desktop-conversation-sidebar').waitFor()
+  expect(new URL(again.url()).pathname).toMatch(/^\/chat/)
+})
+
+test('a sheet is left by key, by a press beside it and by a drag; the focus returns to where it was', async () => {
+  const page = await open()
+  await go('/_widgets')
+  const opener = page.getByRole('button', { name: 'Action sheet' })
+  const sheet = page.getByRole('dialog', { name: 'Книжный клуб' })
+  const focused = () => page.evaluate(() => document.activeElement?.textContent)
+
+  await opener.focus()
+  await page.keyboard.press('Enter')
+  await sheet.waitFor()
+  const stops = new Set<string | null | undefined>()
+  for (let tab = 0; tab < 10; tab++) {
+    await page.keyboard.press('Tab')
+    stops.add(await focused())
+  }
+  expect(stops.size).toBe(5) // the handle, three actions, the way out; nothing behind the sheet
+  await page.keyboard.press('Escape')
+  await sheet.waitFor({ state: 'detached' })
+  expect(await focused()).toBe('Action sheet')
+
+  await opener.click()
+  await page.mouse.click(20, 20)
+  await sheet.waitFor({ state: 'detached' })
+
+  /** Takes the sheet by its handle; answers whether it stayed. */
+  async function drag(down: number, sideways = 0) {
+    await opener.click()
+    const handle = (await page.getByRole('button', { name: 'Закрыть панель' }).boundingBox())!
+    const [x, y] = [handle.x + handle.width / 2, handle.y + 5]
+    await page.mouse.move(x, y)
+    await page.mouse.down()
+    await page.mouse.move(x, y + 12)
+    await page.mouse.move(x + sideways, y + down, { steps: 5 })
+    await page.waitForTimeout(100) // held still: no flick
+    await page.mouse.up()
+    await page.waitForTimeout(400)
+    const stayed = await sheet.isVisible()
+    if (stayed) await page.keyboard.press('Escape')
+    await sheet.waitFor({ state: 'detached' })
+    return stayed
+  }
+  expect(await drag(70)).toBe(false)
+  expect(await drag(60)).toBe(true)
+  expect(await drag(70, 90)).toBe(true)
+})

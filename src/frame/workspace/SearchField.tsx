@@ -1,0 +1,30 @@
+import { search } from 'ionicons/icons'
+import { Icon, Spinner } from '../ui/index.ts'
+import css from './SearchField.module.css'
+
+type Props = {
+  /** Name and placeholder in one. */
+  label: string
+  value: string
+  onChangeText: (text: string) => void
+  searching?: boolean
+  autoFocus?: boolean
+}
+
+/** Stands above a list that it narrows down. */
+export const SearchField = ({ label, value, onChangeText, searching = false, autoFocus }: Props) => (
+  <label className={css.search}>
+    <Icon icon={search} size={16} />
+    <input
+      value={value}
+      placeholder={label}
+      aria-label={label}
+      autoFocus={autoFocus}
+      autoCapitalize="off"
+      autoComplete="off"
+      spellCheck={false}
+      onChange={(event) => onChangeText(event.target.value)}
+    />
+    {searching && <Spinner size={16} />}
+  </label>
+)
