@@ -1,4 +1,4 @@
-// Runs the local service beside the application and tells when it answers.
+// Runs the local service beside the application and tells when it answers. What keeps it from starting, it says itself.
 import { spawn, type ChildProcess } from 'node:child_process'
 import { createInterface } from 'node:readline'
 import { fileURLToPath } from 'node:url'
@@ -12,7 +12,7 @@ export async function startServiceProcess(): Promise<{ backend: Backend; process
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   return new Promise((resolve, reject) => {
-    child.once('exit', (code) => reject(new Error(`The local service stopped with status ${code}.`)))
+    child.once('exit', () => reject(new Error('The local service did not start.')))
     createInterface({ input: child.stdout }).on('line', (line) => {
       if (line.startsWith(MARK)) resolve({ backend: JSON.parse(line.slice(MARK.length)), process: child })
       else console.log(line)

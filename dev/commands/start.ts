@@ -12,6 +12,11 @@ const links = process.argv.slice(2)
 const selfCheck = process.env.RUVO_DESKTOP_SMOKE === '1'
 const running = new URL('../../build/running', import.meta.url)
 
+process.on('uncaughtException', (error) => {
+  console.error(error.message) // a person reads this, not a programmer
+  process.exit(1)
+})
+
 let service: ChildProcess | undefined
 if (!someoneRuns()) {
   prepareRuntime()
