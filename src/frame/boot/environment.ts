@@ -1,5 +1,6 @@
 import { i18n } from '../../i18n/index.ts'
 import type { CacheRequest } from '../../lib/bridge.ts'
+import { startPageWorker } from '../../messaging/crypto/bulk/pageWorker.ts'
 import { isSupabaseConfigured, supabase } from '../backend/index.ts'
 import { notices } from '../notices/index.ts'
 import { appState } from '../pageState/index.ts'
@@ -14,6 +15,7 @@ export function createPageEnvironment() {
     keyValue,
     cache: bridge ? (request: CacheRequest) => bridge.cache(request) : null,
     fetch: globalThis.fetch.bind(globalThis),
+    startSealingWorker: startPageWorker,
     now: Date.now,
     appState,
     notices,

@@ -13,16 +13,18 @@ import { startServices } from './services.ts'
 const router = createRouter(createBrowserHistory({ v5Compat: true }))
 onNoticeClick((conversationId) => router.navigate('/chat/[id]', { id: conversationId }))
 
+const services = startServices()
+
 const preferences = createPreferences({
   store: keyValue,
   systemTheme: matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light',
   systemLanguage: deviceLanguage(),
   changeLanguage: i18n.changeLanguage,
-  clearLinkPreviews: () => {},
+  clearLinkPreviews: () => services.messenger.previews?.clearLinkPreviews(),
 })
 
 // Drawn once the texts are there; without them it is still better than an empty window.
 await preferences.restore().catch((error: unknown) => console.error('preferences', error))
 createRoot(document.getElementById('root')!).render(
-  <RootLayout preferences={preferences} router={router} table={table} services={startServices()} />,
+  <RootLayout preferences={preferences} router={router} table={table} services={services} />,
 )

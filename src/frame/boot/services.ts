@@ -4,7 +4,7 @@ import type { Services } from '../root/index.ts'
 import { createPageEnvironment } from './environment.ts'
 
 /** Joins what runs behind the screens, once for the page. */
-export function startServices(): Services {
+export function startServices() {
   const environment = createPageEnvironment()
   const foundation = createFoundation(environment)
   return {
@@ -12,5 +12,5 @@ export function startServices(): Services {
     messenger: createMessenger(environment, foundation),
     device: foundation.device,
     hasPendingOutbox: async () => (await foundation.caches.activeLocalCache()?.hasPendingOutbox()) ?? false,
-  }
+  } satisfies Services
 }
