@@ -23,16 +23,20 @@ export async function buildTalvek(backend: Backend | null) {
 }
 
 export async function buildPage(backend: Backend | null, options: { mode?: string; outDir?: string } = {}) {
-  if (backend) {
-    process.env.VITE_TALVEK_BACKEND_URL = backend.url
-    process.env.VITE_TALVEK_BACKEND_KEY = backend.publicKey
-  }
+  nameBackend(backend)
   await viteBuild({
     root,
     mode: options.mode ?? 'production',
     logLevel: 'warn',
     build: options.outDir ? { outDir: options.outDir } : {},
   })
+}
+
+/** Tells the page's build which service to talk to. */
+export function nameBackend(backend: Backend | null) {
+  if (!backend) return
+  process.env.VITE_TALVEK_BACKEND_URL = backend.url
+  process.env.VITE_TALVEK_BACKEND_KEY = backend.publicKey
 }
 
 /** The service that settings name, or null: `VITE_TALVEK_BACKEND_URL` and `VITE_TALVEK_BACKEND_KEY`. */

@@ -1,5 +1,5 @@
 // Runs the local service beside the application and tells when it answers. What keeps it from starting, it says itself.
-import { spawn, type ChildProcess } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { createInterface } from 'node:readline'
 import { fileURLToPath } from 'node:url'
 
@@ -7,14 +7,15 @@ import type { Backend } from './build.ts'
 
 const MARK = 'TALVEK_SERVICE='
 
-export async function startServiceProcess(): Promise<{ backend: Backend; process: ChildProcess }> {
+export async function startServiceProcess(): Promise<Backend> {
   const child = spawn(process.execPath, [fileURLToPath(new URL('service/main.ts', import.meta.url))], {
     stdio: ['ignore', 'pipe', 'inherit'],
   })
+  process.on('exit', () => child.kill())
   return new Promise((resolve, reject) => {
     child.once('exit', () => reject(new Error('The local service did not start.')))
     createInterface({ input: child.stdout }).on('line', (line) => {
-      if (line.startsWith(MARK)) resolve({ backend: JSON.parse(line.slice(MARK.length)), process: child })
+      if (line.startsWith(MARK)) resolve(JSON.parse(line.slice(MARK.length)))
       else console.log(line)
     })
   })

@@ -1,6 +1,6 @@
 // `npm start [link]`: builds what changed, starts the local service and opens the window.
 // When Talvek already runs, it hands the link over and exits.
-import { spawn, type ChildProcess } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 
 import { buildTalvek, configuredBackend } from '../build.ts'
@@ -17,7 +17,6 @@ process.on('uncaughtException', (error) => {
   process.exit(1)
 })
 
-let service: ChildProcess | undefined
 if (!someoneRuns()) {
   prepareRuntime()
   let backend = configuredBackend()
@@ -25,7 +24,7 @@ if (!someoneRuns()) {
     mkdirSync(new URL('.', running), { recursive: true })
     writeFileSync(running, String(process.pid))
     process.on('exit', () => rmSync(running, { force: true }))
-    if (!backend) ({ backend, process: service } = await startServiceProcess())
+    backend ??= await startServiceProcess()
   }
   await buildTalvek(backend)
 }
@@ -34,12 +33,7 @@ const { command, args, env } = runtimeCommand()
 const shell = spawn(command, [...args, ...links], { stdio: 'inherit', env: { ...process.env, ...env } })
 for (const signal of ['SIGTERM', 'SIGHUP'] as const) process.on(signal, () => shell.kill(signal))
 process.on('SIGINT', () => {}) // the terminal tells the shell too, and this process ends with it
-shell.on('exit', (code, signal) => {
-  const status = code ?? (signal ? 130 : 0)
-  if (!service || service.exitCode !== null) process.exit(status)
-  service.once('exit', () => process.exit(status))
-  service.kill()
-})
+shell.on('exit', (code, signal) => process.exit(code ?? (signal ? 130 : 0)))
 
 function someoneRuns() {
   if (!existsSync(running)) return false
