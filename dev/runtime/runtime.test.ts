@@ -1,5 +1,5 @@
 // The stand-in against a small shell and page of its own (`fixture/`): what the real shell relies on.
-import { readlinkSync } from 'node:fs'
+import { existsSync, readlinkSync } from 'node:fs'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
@@ -205,7 +205,7 @@ test('one shell for each directory, also after a kill; its page storage and seal
   const browser = Number(readlinkSync(join(userData, 'talvek/SingletonLock')).split('-').at(-1))
   await first.kill()
   const third = await open({ userData, env })
-  expect(() => process.kill(browser, 0)).toThrow() // nothing outlives the shell
+  expect(existsSync(`/proc/${browser}/exe`)).toBe(false) // nothing outlives the shell
   const kept = await third.page.evaluate(
     async (bytes) => [localStorage.getItem('draft'), await fixture.invoke('open', new Uint8Array(bytes))],
     sealed,

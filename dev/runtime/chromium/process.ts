@@ -1,6 +1,6 @@
 // Starts Chromium as the shell's own window and makes sure that it never outlives the shell.
 import { spawn } from 'node:child_process'
-import { mkdirSync, readlinkSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, readlinkSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { installChromium } from '../find-chromium.ts'
@@ -100,13 +100,8 @@ async function formerOneGone(profile: string) {
       return 0
     }
   }
-  const alive = (pid: number) => {
-    try {
-      return process.kill(pid, 0)
-    } catch {
-      return false
-    }
-  }
+  // Unlike a signal, this doesn't find a process that has ended and that nobody has buried yet.
+  const alive = (pid: number) => existsSync(`/proc/${pid}/exe`)
   for (let waited = 0; owner() && alive(owner()) && waited < 5_000; waited += 20) await delay(20)
   // The shell holds the lock of this directory, so whatever is left here belongs to nobody.
   for (const name of ['SingletonLock', 'SingletonCookie', 'SingletonSocket'])
