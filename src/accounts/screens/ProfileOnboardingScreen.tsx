@@ -1,7 +1,7 @@
 import { lockClosedOutline, personOutline } from 'ionicons/icons'
 import { useRef, useState, type FormEvent, type ReactNode } from 'react'
-import { Navigate } from 'react-router'
 
+import { Redirect } from '../../frame/navigation/index.ts'
 import { Button, Icon, Spinner, TextField, type IconDrawing } from '../../frame/ui/index.ts'
 import { useTranslation, type TextKey } from '../../i18n/index.ts'
 import { useAuth } from '../AuthProvider.tsx'
@@ -22,8 +22,8 @@ export function ProfileOnboardingScreen() {
       </WelcomePage>
     )
   }
-  if (!user) return <Navigate to="/" replace />
-  if (!user.needsProfileName) return <Navigate to="/chats" replace />
+  if (!user) return <Redirect to="/" />
+  if (!user.needsProfileName) return <Redirect to="/chats" />
   return <WelcomePage>{user.isProtected ? <NameStep /> : <PasswordStep />}</WelcomePage>
 }
 

@@ -1,6 +1,5 @@
 import '../ui/theme/theme.css' // first: it settles which styles overrule which
 import { createRoot } from 'react-dom/client'
-import { UNSAFE_createBrowserHistory as createBrowserHistory } from 'react-router'
 import RootLayout from '../../../routes/_layout.tsx'
 import { deviceLanguage, i18n } from '../../i18n/index.ts'
 import { createRouter } from '../navigation/index.ts'
@@ -10,7 +9,7 @@ import { keyValue } from '../storage/index.ts'
 import { table } from './routes.ts'
 import { startServices } from './services.ts'
 
-const router = createRouter(createBrowserHistory({ v5Compat: true }))
+const router = createRouter(window)
 onNoticeClick((conversationId) => router.navigate('/chat/[id]', { id: conversationId }))
 
 const services = startServices()

@@ -2,92 +2,73 @@ import {
   createContext,
   startTransition,
   useContext,
+  useEffect,
   useLayoutEffect,
   useMemo,
   useState,
   type ReactNode,
 } from 'react'
-import { Router, useLocation, useParams } from 'react-router'
-import type { UNSAFE_createBrowserHistory as createBrowserHistory } from 'react-router'
-import { hrefOf, type Params } from './href.ts'
-
-type History = ReturnType<typeof createBrowserHistory>
-
-export type AppRouter = ReturnType<typeof createRouter>
-
-/** The verbs of navigation. They stay the same for the page's whole life, so anything may hold on to them. */
-export function createRouter(history: History) {
-  const current = () => history.location.pathname + history.location.search
-  const isFirst = () => {
-    const state: { idx?: number } | null = window.history.state
-    return !state?.idx
-  }
-
-  return {
-    history,
-    /** Opens a screen above the current one. */
-    push: (target: string, params?: Params) => history.push(hrefOf(target, params)),
-    /** Like `push`, unless that screen is the current one. */
-    navigate(target: string, params?: Params) {
-      const href = hrefOf(target, params)
-      if (href !== current()) history.push(href)
-    },
-    /** Opens a screen in place of the current one. */
-    replace(target: string, params?: Params) {
-      const href = hrefOf(target, params)
-      if (href !== current()) history.replace(href)
-    },
-    /** Changes parameters of the current screen, which stays. */
-    setParams(params: Params) {
-      const { pathname, search } = history.location
-      const query = new URLSearchParams(search)
-      for (const [name, value] of Object.entries(params)) {
-        if (value === undefined) query.delete(name)
-        else query.set(name, value)
-      }
-      const href = pathname + (query.size ? `?${query}` : '')
-      if (href !== current()) history.replace(href)
-    },
-    canGoBack: () => !isFirst(),
-    /** To the screen below; from the first one, which has none, to the chats. */
-    back() {
-      if (isFirst()) history.replace('/chats')
-      else history.go(-1)
-    },
-  }
-}
+import type { Params } from './href.ts'
+import type { AppRouter, Place, Step } from './router.ts'
 
 const RouterContext = createContext<AppRouter | null>(null)
+const CurrentContext = createContext<{ place: Place; step: Step } | null>(null)
+const ScreenContext = createContext<{ place: Place; params: Params } | null>(null)
 
 export function Navigation({ router, children }: { router: AppRouter; children: ReactNode }) {
-  const { history } = router
-  const [at, setAt] = useState({ action: history.action, location: history.location })
+  const [current, setCurrent] = useState({ place: router.place(), step: 'push' as Step })
   useLayoutEffect(
     // A screen that has yet to be loaded doesn't leave an empty window meanwhile.
-    () => history.listen(({ action, location }) => startTransition(() => setAt({ action, location }))),
-    [history],
+    () => router.subscribe((place, step) => startTransition(() => setCurrent({ place, step }))),
+    [router],
   )
   return (
     <RouterContext value={router}>
-      <Router location={at.location} navigationType={at.action} navigator={history}>
-        {children}
-      </Router>
+      <CurrentContext value={current}>{children}</CurrentContext>
     </RouterContext>
   )
 }
 
-export function useRouter(): AppRouter {
-  const router = useContext(RouterContext)
-  if (!router) throw new Error('useRouter must be used inside Navigation')
-  return router
+function known<T>(value: T | null): T {
+  if (!value) throw new Error('Navigation is missing')
+  return value
 }
 
-/** The path of the screen that asks: a screen below another one keeps its own. */
-export const usePath = () => useLocation().pathname
+export const useRouter = (): AppRouter => known(useContext(RouterContext))
+export const useCurrentStep = () => known(useContext(CurrentContext))
+
+/** A screen keeps its own path and parameters while it lies below another one. */
+export function ScreenPlace({
+  place,
+  params,
+  children,
+}: {
+  place: Place
+  params: Params
+  children: ReactNode
+}) {
+  const value = useMemo(() => ({ place, params }), [place, params])
+  return <ScreenContext value={value}>{children}</ScreenContext>
+}
+
+/** The path of the screen that asks; outside of screens, the current one. */
+export function usePath(): string {
+  const current = useCurrentStep()
+  return (useContext(ScreenContext) ?? current).place.path
+}
 
 /** The parameters of the screen that asks, from its path and its query. */
 export function useScreenParams(): Params {
-  const inPath = useParams()
-  const { search } = useLocation()
-  return useMemo(() => ({ ...Object.fromEntries(new URLSearchParams(search)), ...inPath }), [inPath, search])
+  const { place, params } = known(useContext(ScreenContext))
+  return useMemo(
+    () => ({ ...Object.fromEntries(new URLSearchParams(place.query)), ...params }),
+    [place.query, params],
+  )
+}
+
+/** Sends whoever gets here to another screen. */
+export function Redirect({ to }: { to: string }) {
+  const router = useRouter()
+  useEffect(() => router.replace(to), [router, to])
+  return null
 }

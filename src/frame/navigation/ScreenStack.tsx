@@ -1,8 +1,9 @@
-import { Activity, Suspense, useState } from 'react'
-import { useLocation, useNavigationType, useRoutes, type Location, type RouteObject } from 'react-router'
+import { Activity, memo, Suspense, useMemo, useState } from 'react'
+import { Redirect, ScreenPlace, useCurrentStep } from './Navigation.tsx'
+import type { Place } from './router.ts'
 import type { RouteTable } from './routeTable.tsx'
 import css from './ScreenStack.module.css'
-import { followNavigation, type OpenScreen } from './screenStack.ts'
+import { followStep, type OpenScreen } from './screenStack.ts'
 
 /**
  * Shows the current screen and keeps those below it as they were: drafts, open panels and places in a list are
@@ -10,22 +11,21 @@ import { followNavigation, type OpenScreen } from './screenStack.ts'
  * is on top once more.
  */
 export function ScreenStack({ table }: { table: RouteTable }) {
-  const location = useLocation()
-  const action = useNavigationType()
-  const [followed, setFollowed] = useState<{ at?: Location; stack: readonly OpenScreen[] }>({ stack: [] })
+  const { place, step } = useCurrentStep()
+  const [followed, setFollowed] = useState<{ place?: Place; open: readonly OpenScreen[] }>({ open: [] })
 
-  let { stack } = followed
-  if (followed.at !== location) {
-    stack = followNavigation(stack, location, action, table.screenAt)
-    setFollowed({ at: location, stack })
+  let { open } = followed
+  if (followed.place !== place) {
+    open = followStep(open, place, step, (path) => table.find(path)?.stack ?? 'nowhere')
+    setFollowed({ place, open })
   }
 
   return (
     <Suspense>
-      {stack.map((open, index) => (
-        <Activity key={open.key} mode={index === stack.length - 1 ? 'visible' : 'hidden'}>
+      {open.map((screen, index) => (
+        <Activity key={screen.key} mode={index === open.length - 1 ? 'visible' : 'hidden'}>
           <div className={css.screen}>
-            <Screen routes={table.routes} location={open.location} />
+            <ScreenAt place={screen.place} table={table} />
           </div>
         </Activity>
       ))}
@@ -33,5 +33,19 @@ export function ScreenStack({ table }: { table: RouteTable }) {
   )
 }
 
-const Screen = ({ routes, location }: { routes: RouteObject[]; location: Location }) =>
-  useRoutes(routes, location)
+const ScreenAt = memo(function ScreenAt({ place, table }: { place: Place; table: RouteTable }) {
+  const route = useMemo(() => table.find(place.path), [table, place.path])
+  if (!route) return <Redirect to="/" />
+  const { Screen, Layout, params } = route
+  return (
+    <ScreenPlace place={place} params={params}>
+      {Layout ? (
+        <Layout>
+          <Screen />
+        </Layout>
+      ) : (
+        <Screen />
+      )}
+    </ScreenPlace>
+  )
+})

@@ -1,12 +1,6 @@
 export { hrefOf, type Params } from './href.ts'
-export {
-  createRouter,
-  Navigation,
-  usePath,
-  useRouter,
-  useScreenParams,
-  type AppRouter,
-} from './Navigation.tsx'
+export { Navigation, Redirect, usePath, useRouter, useScreenParams } from './Navigation.tsx'
+export { createRouter, type AppRouter } from './router.ts'
 export { createRouteTable, type LoadScreen, type RouteTable } from './routeTable.tsx'
 export { ScreenStack } from './ScreenStack.tsx'
 export { AI_PLATFORM_ENABLED, isAiPlatformPath, PHONE_AUTH_ENABLED } from './switches.ts'

@@ -1,12 +1,21 @@
-import { lazy, type ComponentType } from 'react'
-import { matchRoutes, Navigate, type Location, type RouteObject } from 'react-router'
+import { lazy, type ComponentType, type ReactNode } from 'react'
+import type { Params } from './href.ts'
 
-export type LoadScreen = () => Promise<{ default: ComponentType }>
+export type LoadScreen = () => Promise<{ default: ComponentType<{ children?: ReactNode }> }>
+
+type Screen = ReturnType<typeof lazy<ComponentType<{ children?: ReactNode }>>>
+
+export type Route = {
+  /** The entry of the stack that shows it; all tabs share one. */
+  stack: string
+  Screen: Screen
+  /** Stands around the screens of its folder. */
+  Layout: Screen | undefined
+}
 
 export type RouteTable = {
-  routes: RouteObject[]
-  /** The entry of the stack that shows an address; all tabs share one. */
-  screenAt: (location: Pick<Location, 'pathname'>) => string
+  /** Undefined when there is no such address. */
+  find: (path: string) => (Route & { params: Params }) | undefined
 }
 
 /**
@@ -14,43 +23,54 @@ export type RouteTable = {
  * `_layout.tsx` without showing in the address.
  */
 export function createRouteTable(files: Record<string, LoadScreen>): RouteTable {
-  const groups = new Map<string, RouteObject>()
-  const routes: RouteObject[] = []
+  const layouts = new Map<string, Screen>()
+  const routes: (Route & { parts: string[] })[] = []
 
   for (const [file, load] of Object.entries(files)) {
-    const Screen = lazy(load)
     const id = file.replace(/\.tsx$/, '')
     const group = /^\([^/]+\)(?=\/)/.exec(id)?.[0]
-    if (group && id === `${group}/_layout`) {
-      Object.assign(groupRoute(group), { element: <Screen /> })
-      continue
-    }
-    const siblings = group ? (groupRoute(group).children ??= []) : routes
-    siblings.push({ id, path: pathOf(id), element: <Screen /> })
+    if (group && id === `${group}/_layout`) layouts.set(group, lazy(load))
+    else routes.push({ stack: group ?? id, parts: partsOf(id), Screen: lazy(load), Layout: undefined })
   }
-  routes.push({ id: 'elsewhere', path: '*', element: <Navigate to="/" replace /> })
-
-  function groupRoute(id: string) {
-    let route = groups.get(id)
-    if (!route) {
-      route = { id, children: [] }
-      groups.set(id, route)
-      routes.push(route)
-    }
-    return route
-  }
+  for (const route of routes) route.Layout = layouts.get(route.stack)
+  // A name comes before a parameter: `projects/create` is no project.
+  routes.sort((a, b) => (a.parts.map(rank).join('') < b.parts.map(rank).join('') ? -1 : 1))
 
   return {
-    routes,
-    screenAt: (location) => matchRoutes(routes, location)?.[0]?.route.id ?? 'elsewhere',
+    find(path) {
+      const steps = path.split('/').filter(Boolean)
+      for (const { parts, ...route } of routes) {
+        const params = match(parts, steps)
+        if (params) return { ...route, params }
+      }
+      return undefined
+    },
   }
 }
 
-function pathOf(id: string): string {
-  const parts = id
-    .split('/')
-    .filter((part) => !part.startsWith('('))
-    .map((part) => part.replace(/^\[(.+)\]$/, ':$1'))
-  if (parts.at(-1) === 'index') parts.pop()
-  return `/${parts.join('/')}`
+const parameter = /^\[(.+)\]$/
+const rank = (part: string) => (parameter.test(part) ? 1 : 0)
+
+function partsOf(id: string): string[] {
+  const parts = id.split('/').filter((part) => !part.startsWith('('))
+  return parts.at(-1) === 'index' ? parts.slice(0, -1) : parts
+}
+
+function match(parts: string[], steps: string[]): Params | undefined {
+  if (parts.length !== steps.length) return undefined
+  const params: Record<string, string> = {}
+  for (const [index, part] of parts.entries()) {
+    const name = parameter.exec(part)?.[1]
+    if (name) params[name] = decoded(steps[index])
+    else if (part !== steps[index]) return undefined
+  }
+  return params
+}
+
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text // somebody typed a lone "%"
+  }
 }

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { hrefOf } from './href.ts'
 import { createRouteTable } from './routeTable.tsx'
-import { followNavigation, type OpenScreen } from './screenStack.ts'
+import { createRouter } from './router.ts'
+import { followStep, type OpenScreen } from './screenStack.ts'
 import { isAiPlatformPath } from './switches.ts'
 
 const load = async () => ({ default: () => null })
@@ -14,17 +15,22 @@ const files = [
   'projects/create',
   'projects/[projectId]/index',
 ]
-const { screenAt } = createRouteTable(Object.fromEntries(files.map((file) => [`${file}.tsx`, load])))
+const table = createRouteTable(Object.fromEntries(files.map((file) => [`${file}.tsx`, load])))
 
 test.each([
-  ['/', 'index'],
-  ['/chats', '(tabs)'],
-  ['/settings', '(tabs)'],
-  ['/chat/1', 'chat/[id]'],
-  ['/projects/create', 'projects/create'],
-  ['/projects/7', 'projects/[projectId]/index'],
-  ['/nowhere', 'elsewhere'],
-])('%s is shown by %s', (pathname, screen) => expect(screenAt({ pathname })).toBe(screen))
+  ['/', 'index', {}],
+  ['/chats', '(tabs)', {}],
+  ['/settings/', '(tabs)', {}],
+  ['/chat/a%2Fb', 'chat/[id]', { id: 'a/b' }],
+  ['/chat/%', 'chat/[id]', { id: '%' }],
+  ['/projects/create', 'projects/create', {}],
+  ['/projects/7', 'projects/[projectId]/index', { projectId: '7' }],
+  ['/nowhere', undefined, undefined],
+  ['/chat/1/2', undefined, undefined],
+])('%s is shown by %s', (path, stack, params) => {
+  const route = table.find(path)
+  expect([route?.stack, route?.params]).toEqual([stack, params])
+})
 
 test.each([
   ['/(tabs)/settings', {}, '/settings'],
@@ -33,31 +39,76 @@ test.each([
   ['/(tabs)', {}, '/'],
 ])('%s with %o is %s', (target, params, href) => expect(hrefOf(target, params)).toBe(href))
 
-type Step = [action: 'PUSH' | 'REPLACE' | 'POP', path: string, key: string]
+/** A browser's history, as far as a page can see it. */
+function openBrowser(path: string) {
+  const entries: { url: string; state: unknown }[] = [{ url: path, state: null }]
+  let at = 0
+  let wentBack = () => {}
+  const url = () => new URL(entries[at].url, 'http://page')
+  const travel = (steps: number) => {
+    at += steps
+    wentBack()
+  }
+  const history = {
+    get state() {
+      return entries[at].state
+    },
+    pushState: (state: unknown, _: string, url: string) =>
+      entries.splice(++at, Number.POSITIVE_INFINITY, { url, state }),
+    replaceState: (state: unknown, _: string, url: string) => (entries[at] = { url, state }),
+    back: () => travel(-1),
+  }
+  const location = {
+    get pathname() {
+      return url().pathname
+    },
+    get search() {
+      return url().search
+    },
+  }
+  const router = createRouter({
+    history,
+    location,
+    addEventListener: (_, listener) => (wentBack = listener),
+  })
 
-function walk(...steps: Step[]): string[] {
-  const stack = steps.reduce<readonly OpenScreen[]>(
-    (open, [action, pathname, key]) =>
-      followNavigation(open, { pathname, key, search: '', hash: '', state: null }, action, screenAt),
-    [],
-  )
-  return stack.map((open) => `${open.key} ${open.location.pathname}`)
+  let open: readonly OpenScreen[] = []
+  const follow: Parameters<typeof router.subscribe>[0] = (place, step) =>
+    (open = followStep(open, place, step, (path) => table.find(path)!.stack))
+  follow(router.place(), 'push')
+  router.subscribe(follow)
+  return {
+    ...router,
+    forward: () => travel(1),
+    screens: () => open.map(({ place }) => place.path + place.query),
+    keys: () => open.map(({ key }) => key),
+  }
 }
 
 test('a chat keeps its screen while others are opened above it, or in its place', () => {
-  const start: Step[] = [
-    ['POP', '/chat/1', 'a'],
-    ['PUSH', '/projects/create', 'b'],
-  ]
-  expect(walk(...start)).toEqual(['a /chat/1', 'b /projects/create'])
-  expect(walk(...start, ['POP', '/chat/1', 'a'])).toEqual(['a /chat/1'])
-  expect(walk(['POP', '/chat/1', 'a'], ['REPLACE', '/chat/2', 'b'])).toEqual(['a /chat/2'])
-  // Back to an entry that was replaced meanwhile: found by its newest key.
-  expect(
-    walk(['POP', '/chat/1', 'a'], ['REPLACE', '/chat/2', 'b'], ['PUSH', '/', 'c'], ['POP', '/chat/2', 'b']),
-  ).toEqual(['a /chat/2'])
-  // Forward again, or back to before the page was loaded.
-  expect(walk(...start, ['POP', '/settings', 'z'])).toEqual(['z /settings'])
+  const browser = openBrowser('/chat/1')
+  const [chat] = browser.keys()
+  browser.setParams({ panel: 'people' })
+  browser.replace('/chat/[id]', { id: '2' })
+  browser.push('/projects/create')
+  expect(browser.screens()).toEqual(['/chat/2', '/projects/create'])
+
+  browser.back()
+  expect(browser.screens()).toEqual(['/chat/2'])
+  expect(browser.keys()).toEqual([chat])
+
+  browser.forward()
+  expect(browser.screens()).toEqual(['/projects/create'])
+})
+
+test('a screen that is open already is not opened again; below the first one lie the chats', () => {
+  const browser = openBrowser('/projects/7')
+  browser.navigate('/projects/[projectId]', { projectId: '7' })
+  expect(browser.canGoBack()).toBe(false)
+  browser.back()
+  expect(browser.screens()).toEqual(['/chats'])
+  browser.navigate('/(tabs)/settings')
+  expect(browser.canGoBack()).toBe(true)
 })
 
 test.each([

@@ -1,31 +1,30 @@
-import type { Location, NavigationType } from 'react-router'
+import type { Place, Step } from './router.ts'
 
 export type OpenScreen = {
   key: string
-  /** Which route it shows. */
-  screen: string
-  location: Location
+  /** What shows it, as the route table names it. */
+  stack: string
+  place: Place
 }
 
 // Deeper ones are built anew when somebody really goes that far back.
 const KEPT = 8
 
-/** The screens that are open after a navigation; the last one is on top. */
-export function followNavigation(
-  stack: readonly OpenScreen[],
-  location: Location,
-  action: `${NavigationType}`,
-  screenAt: (location: Location) => string,
+/** The screens that are open after a step; the last one is on top. */
+export function followStep(
+  open: readonly OpenScreen[],
+  place: Place,
+  step: Step,
+  stackOf: (path: string) => string,
 ): readonly OpenScreen[] {
-  const screen = screenAt(location)
-  const opened = { key: location.key, screen, location }
-  const top = stack.at(-1)
+  const opened = { key: place.key, stack: stackOf(place.path), place }
+  const top = open.at(-1)
 
-  if (action === 'POP') {
-    const place = stack.findLastIndex((open) => open.location.key === location.key)
-    return place < 0 ? [opened] : stack.slice(0, place + 1)
+  if (step === 'back') {
+    const found = open.findLastIndex((screen) => screen.place.key === place.key)
+    return found < 0 ? [opened] : open.slice(0, found + 1)
   }
-  if (action === 'PUSH' || !top) return [...stack, opened].slice(-KEPT)
+  if (step === 'push' || !top) return [...open, opened].slice(-KEPT)
   // Another chat in the same screen, or another panel: the screen stays and gets new parameters.
-  return [...stack.slice(0, -1), top.screen === screen ? { ...top, location } : opened]
+  return [...open.slice(0, -1), top.stack === opened.stack ? { ...top, place } : opened]
 }

@@ -1,6 +1,5 @@
-import { Navigate } from 'react-router'
 import { useAuth } from '../../accounts/index.ts'
-import { ScreenStack, usePath, type RouteTable } from '../navigation/index.ts'
+import { Redirect, ScreenStack, usePath, type RouteTable } from '../navigation/index.ts'
 import { useWideWindow } from '../ui/index.ts'
 import { DesktopWindowTitlebar } from '../workspace/index.ts'
 import { redirectFrom } from './redirects.ts'
@@ -15,7 +14,7 @@ export function RootStack({ table }: { table: RouteTable }) {
   const wide = useWideWindow()
 
   const redirect = redirectFrom(path, user)
-  if (redirect) return <Navigate to={redirect} replace />
+  if (redirect) return <Redirect to={redirect} />
 
   return (
     <div className={css.ground}>

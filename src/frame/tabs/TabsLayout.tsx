@@ -1,6 +1,5 @@
 import { Activity, useState, type ReactNode } from 'react'
-import { Navigate, useOutlet } from 'react-router'
-import { hrefOf, usePath } from '../navigation/index.ts'
+import { hrefOf, Redirect, usePath } from '../navigation/index.ts'
 import { useWideWindow } from '../ui/index.ts'
 import { FloatingTabBar } from './FloatingTabBar.tsx'
 import css from './TabsLayout.module.css'
@@ -9,14 +8,13 @@ import css from './TabsLayout.module.css'
 const panels: Record<string, string | undefined> = { '/contacts': 'people', '/settings': 'profile' }
 
 /** Each tab keeps its state while another is shown. */
-export function TabsLayout() {
+export function TabsLayout({ children }: { children?: ReactNode }) {
   const path = usePath()
-  const tab = useOutlet()
   const wide = useWideWindow()
   const [visited] = useState(() => new Map<string, ReactNode>())
   const panel = wide ? panels[path] : undefined
-  if (panel) return <Navigate to={hrefOf('/chats', { panel })} replace />
-  visited.set(path, tab)
+  if (panel) return <Redirect to={hrefOf('/chats', { panel })} />
+  visited.set(path, children)
 
   return (
     <div className={wide ? css.wide : css.narrow}>

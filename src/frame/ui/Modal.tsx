@@ -8,6 +8,8 @@ type Props = {
   children: ReactNode
   label?: string | undefined
   role?: 'dialog' | 'alertdialog'
+  /** Without fading out. */
+  closesAtOnce?: boolean
 }
 
 /**
@@ -33,6 +35,7 @@ function MountedModal({
   children,
   label,
   role = 'dialog',
+  closesAtOnce = false,
 }: Props & { onGone: () => void }) {
   const dialog = useRef<HTMLDialogElement>(null)
 
@@ -76,7 +79,7 @@ function MountedModal({
       // The browser would close it by itself; here the caller decides.
       closedby="none"
       tabIndex={-1}
-      className={css.modal}
+      className={closesAtOnce ? css.sudden : css.modal}
       onKeyDown={press}
     >
       {children}

@@ -1,6 +1,6 @@
 import { shieldCheckmarkOutline } from 'ionicons/icons'
-import { Navigate } from 'react-router'
 
+import { Redirect } from '../../../frame/navigation/index.ts'
 import { Icon, Spinner } from '../../../frame/ui/index.ts'
 import { useTranslation } from '../../../i18n/index.ts'
 import { useAuth } from '../../AuthProvider.tsx'
@@ -20,8 +20,8 @@ export function EntryScreen() {
       </WelcomePage>
     )
   }
-  if (user?.needsProfileName) return <Navigate to="/profile-onboarding" replace />
-  if (user) return <Navigate to={user.needsPhoneOnboarding ? '/phone-onboarding' : '/chats'} replace />
+  if (user?.needsProfileName) return <Redirect to="/profile-onboarding" />
+  if (user) return <Redirect to={user.needsPhoneOnboarding ? '/phone-onboarding' : '/chats'} />
 
   return (
     <WelcomePage>
