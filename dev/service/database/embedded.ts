@@ -1,15 +1,24 @@
 import { existsSync, renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { PGlite, type Transaction } from '@electric-sql/pglite'
+import { PGlite, type PGliteOptions, type Transaction } from '@electric-sql/pglite'
+import { createCluster } from './blank.ts'
 import type { Database, Query, Row } from './index.ts'
 import { lockDirectory } from './lock.ts'
 import { parsers, withDetails } from './values.ts'
+
+const options: PGliteOptions = {
+  // a third less memory, and nobody on one machine feels it
+  startParams: [...PGlite.defaultStartParams, '-c', 'shared_buffers=16MB', '-c', 'TimeZone=UTC'],
+  parsers,
+}
 
 /** Postgres inside this process: in a folder, or in memory when none is given. */
 export async function openEmbedded(directory?: string): Promise<Database> {
   const unlock = directory ? lockDirectory(directory) : undefined
   try {
-    const postgres = await start(directory ? await dataIn(directory) : 'memory://')
+    const postgres = directory
+      ? await PGlite.create({ ...options, dataDir: await dataIn(directory) })
+      : await createCluster(options)
     return {
       query: queryOn(postgres),
       transaction: (run) => withDetails(postgres.transaction((transaction) => run(queryOn(transaction)))),
@@ -25,21 +34,13 @@ export async function openEmbedded(directory?: string): Promise<Database> {
   }
 }
 
-const start = (dataDir: string) =>
-  PGlite.create({
-    dataDir,
-    // a third less memory, and nobody on one machine feels it
-    startParams: [...PGlite.defaultStartParams, '-c', 'shared_buffers=16MB', '-c', 'TimeZone=UTC'],
-    parsers,
-  })
-
 /** Laid out under another name first: a half-made folder, left by a process killed at its first start, never opens. */
 async function dataIn(directory: string) {
   const data = join(directory, 'postgres')
   if (!existsSync(data)) {
     const draft = `${data}.new`
     rmSync(draft, { recursive: true, force: true })
-    await (await start(draft)).close()
+    await (await createCluster({ ...options, dataDir: draft })).close()
     renameSync(draft, data)
   }
   return data

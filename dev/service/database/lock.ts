@@ -15,7 +15,7 @@ export function lockDirectory(directory: string): () => void {
   } catch {
     lock.close()
     throw new Error(
-      `Process ${readFileSync(holder, 'utf8')} is using the data in ${directory}: stop it first.`,
+      `The data in ${directory} is in use by process ${readFileSync(holder, 'utf8')}: stop that one first.`,
     )
   }
   writeFileSync(holder, String(process.pid))

@@ -45,9 +45,7 @@ test('a folder in use is refused, a killed process leaves it free and whole', as
     const writer = startWriter()
     await writer.until(20)
     if (round === 1) {
-      await expect(openDatabase({ directory })).rejects.toThrow(
-        `Process ${writer.child.pid} is using the data`,
-      )
+      await expect(openDatabase({ directory })).rejects.toThrow(`in use by process ${writer.child.pid}:`)
     }
     writer.child.kill('SIGKILL')
     await writer.died
