@@ -67,7 +67,7 @@ async function delivery(directory: string) {
   const { conversation_id: chat } = await done(
     anna.client.rpc('create_direct', { target_user_id: boris.id }).single<{ conversation_id: string }>(),
   )
-  let arrived = (_: string) => {}
+  let arrived: (id: string) => void = () => {}
   await new Promise<void>((resolve, reject) => {
     boris.client
       .channel('bench')
@@ -164,8 +164,8 @@ async function pages(directory: string) {
       .limit(120)
   const middle = async (chat: string, count: number) => {
     const [row] = await done(newest(chat).limit(1))
-    const time = new Date(Date.parse(row!.created_at) - count / 2).toISOString()
-    return () => newest(chat).or(`created_at.lt.${time},and(created_at.eq.${time},id.lt.${row!.id})`)
+    const time = new Date(Date.parse(row.created_at) - count / 2).toISOString()
+    return () => newest(chat).or(`created_at.lt.${time},and(created_at.eq.${time},id.lt.${row.id})`)
   }
   const [fromLong, fromShort] = [await middle(long, 1_000_000), await middle(short, 1_000)]
   const times = { long: [] as number[], short: [] as number[] }
@@ -183,7 +183,7 @@ async function costPerEvent(people: number) {
   const everybody = []
   for (let count = 0; count < people; count++) everybody.push(await visitor(service))
   const member_ids = everybody.map(({ id }) => id)
-  const group = (await done(everybody[0]!.client.rpc('create_group', { member_ids, ...title }))) as string
+  const group = (await done(everybody[0].client.rpc('create_group', { member_ids, ...title }))) as string
   const tokens = everybody.map(({ token }) => token)
   const child = fork(file('service/pages.ts'))
   const { url, publicKey } = service

@@ -37,15 +37,15 @@ process.once('message', async (start: Start) => {
     })
 
   async function open(token: string) {
-    const user = JSON.parse(Buffer.from(token.split('.')[1]!, 'base64url').toString()).sub as string
+    const user = JSON.parse(Buffer.from(token.split('.')[1], 'base64url').toString()).sub as string
     const socket = new WebSocket(
       `${url.replace('http', 'ws')}/realtime/v1/websocket?apikey=${publicKey}&vsn=2.0.0`,
     )
     await new Promise((resolve, reject) => socket.once('open', resolve).once('error', reject))
     let joined = 0
     const ready = new Promise<void>((resolve) => {
-      socket.on('message', (data) => {
-        const [, , , event, payload] = JSON.parse(String(data))
+      socket.on('message', (data: Buffer) => {
+        const [, , , event, payload] = JSON.parse(data.toString())
         if (event === 'phx_reply' && ++joined === lists.length) resolve()
         if (event !== 'postgres_changes') return
         delivered++
@@ -79,7 +79,7 @@ process.once('message', async (start: Start) => {
   const began = performance.now()
   const end = new Promise<void>((resolve) => (allRead = resolve))
   for (let number = 0; number < messages; number++) {
-    const { token, user } = pages[number % pages.length]!
+    const { token, user } = pages[number % pages.length]
     const text = { kind: 'text', ciphertext: 'x'.repeat(200), nonce: 'x'.repeat(32), aad: 'x'.repeat(80) }
     await ask(token, 'messages', 'POST', {
       id: crypto.randomUUID(),

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { mkdir, readFile, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
 export type Keys = {
@@ -22,6 +22,8 @@ export async function readKeys(directory: string): Promise<Keys> {
   const random = () => randomBytes(32).toString('base64url')
   const keys = { publicKey: `public_${random()}`, serviceKey: `service_${random()}`, secret: random() }
   await mkdir(directory, { recursive: true })
-  await writeFile(path, JSON.stringify(keys), { mode: 0o600, flag: 'wx' })
+  // renamed when whole: half a file would lock everybody out
+  await writeFile(`${path}.new`, JSON.stringify(keys), { mode: 0o600 })
+  await rename(`${path}.new`, path)
   return keys
 }

@@ -1,4 +1,5 @@
 import type { Database } from '../database/index.ts'
+import { report } from './report.ts'
 
 const SECOND = 1_000
 const HOUR = 3_600 * SECOND
@@ -10,7 +11,7 @@ export function startHousekeeping({
   serviceKey,
 }: Pick<Database, 'query'> & { url: string; serviceKey: string }) {
   const every = (wait: number, work: () => Promise<unknown>) =>
-    setInterval(() => void work().catch((error) => console.error('Housekeeping:', error)), wait)
+    setInterval(() => void work().catch((error) => report('Housekeeping', error)), wait)
 
   /** An embedded Postgres has nobody who clears away dead rows and counts the living, and slows down ten times. */
   async function tidyTables() {
@@ -26,7 +27,10 @@ export function startHousekeeping({
   const timers = [
     every(15 * SECOND, () => query('select private.housekeeping()')),
     every(10 * SECOND, tidyTables),
-    every(HOUR, () => query('delete from auth.sessions where not_after < now()')),
+    every(HOUR, () =>
+      query(`delete from auth.sessions where not_after < now();
+        delete from auth.one_time_tokens where created_at < now() - interval '1 hour'`),
+    ),
     every(HOUR, async () => {
       const headers = { apikey: serviceKey, Authorization: `Bearer ${serviceKey}` }
       const response = await fetch(`${url}/functions/v1/media-sweep`, { method: 'POST', headers })

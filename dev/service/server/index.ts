@@ -13,6 +13,7 @@ import { createMedia } from './media/index.ts'
 import { startHousekeeping } from './housekeeping.ts'
 import { isOwnOrigin } from './origins.ts'
 import { createRealtime } from './realtime/index.ts'
+import { report } from './report.ts'
 import { createRest } from './rest/index.ts'
 
 const MB = 1 << 20
@@ -33,7 +34,7 @@ export type Options = {
 export async function startServer({ database, keys, directory, host, port }: Options) {
   const callers = createCallers(keys)
   const realtime = await createRealtime({ database, callers })
-  const media = createMedia({ directory, secret: keys.secret, url: () => url })
+  const media = await createMedia({ directory, secret: keys.secret, url: () => url })
   const app = new Hono()
   let url = ''
 
@@ -54,7 +55,7 @@ export async function startServer({ database, keys, directory, host, port }: Opt
   app.route('/media/v1', media.app)
   app.notFound((context) => context.json({ message: 'Nothing is served at this address.' }, 404))
   app.onError((error, context) => {
-    console.error(error)
+    report('Request', error)
     return context.json({ message: 'Сервис не ответил. Повторите позже.' }, 500)
   })
 

@@ -1,10 +1,14 @@
 import { randomBytes } from 'node:crypto'
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Service, startService } from '../index.ts'
 import { directChat, done, message, type Person, refusal, register } from './person.ts'
 
 const PART = 4_194_320
 
+let directory: string
 let service: Service
 let anna: Person
 let boris: Person
@@ -12,7 +16,8 @@ let eve: Person
 let chat: string
 
 beforeAll(async () => {
-  service = await startService()
+  directory = await mkdtemp(join(tmpdir(), 'talvek-media-'))
+  service = await startService({ directory })
   ;[anna, boris, eve] = await Promise.all([
     register(service, 'anna'),
     register(service, 'boris'),
@@ -20,7 +25,10 @@ beforeAll(async () => {
   ])
   chat = await directChat(anna, boris)
 })
-afterAll(() => service.close())
+afterAll(async () => {
+  await service.close()
+  await rm(directory, { recursive: true, force: true })
+})
 
 const ask = ({ client }: Person, action: string, body: object = {}) =>
   client.functions.invoke('media-access', { body: { action, ...body } })
@@ -65,7 +73,7 @@ test('a file in parts goes on where it stopped, and only who sees the message ge
       .insert({ ...row, attachment_path: path, attachment_nonce: 'x', attachment_aad: 'x' }),
   )
   expect(await urlsOf(eve, path)).toBeUndefined()
-  const { urls, byteSize } = (await urlsOf(boris, path))!
+  const { urls, byteSize } = await urlsOf(boris, path)
   expect(byteSize).toBe(bytes.length)
   const parts = await Promise.all(
     urls.map(async (url) => Buffer.from(await (await fetch(url)).arrayBuffer())),
@@ -78,7 +86,7 @@ test('a file in parts goes on where it stopped, and only who sees the message ge
     [`bytes=${PART}-`, 416, Buffer.alloc(0)],
   ]
   for (const [Range, status, expected] of ranges) {
-    const answer = await fetch(urls[0]!, { headers: { Range } })
+    const answer = await fetch(urls[0], { headers: { Range } })
     expect([answer.status, Buffer.from(await answer.arrayBuffer())]).toEqual([status, expected])
   }
 })
@@ -154,9 +162,18 @@ test('a photo that a profile shows survives its deletion, and goes when it is re
   const first = await upload()
   await done(ask(anna, 'delete', { paths: [first] }))
   const { urls } = (await urlsOf(eve, first))!
-  expect((await fetch(urls[0]!)).headers.get('content-type')).toBe('image/jpeg')
+  expect((await fetch(urls[0])).headers.get('content-type')).toBe('image/jpeg')
   await upload()
   await done(ask(anna, 'delete', { paths: [first] }))
   expect(await urlsOf(eve, first)).toBeUndefined()
-  expect((await fetch(urls[0]!)).status).toBe(403)
+  expect((await fetch(urls[0])).status).toBe(403)
+
+  // a page that was closed before it tidied up
+  const last = await upload()
+  const { serviceKey } = JSON.parse(await readFile(join(directory, 'keys.json'), 'utf8'))
+  const headers = { apikey: serviceKey, Authorization: `Bearer ${serviceKey}` }
+  const sweep = await fetch(`${service.url}/functions/v1/media-sweep`, { method: 'POST', headers })
+  expect(await sweep.json()).toEqual({ removed: 1 })
+  const left = await readdir(join(directory, 'media', 'profiles', anna.id))
+  expect(left).toEqual([last.split('/').at(-1)])
 })

@@ -37,16 +37,14 @@ test('two people find each other and talk; a third learns nothing of it', async 
   const [found] = await done(anna.client.rpc('search_profiles', { handle_query: 'бор' }))
   expect(found).toMatchObject({ id: boris.id, handle: 'boris' })
   const chat = await directChat(anna, boris)
-  await atBoris!.until(
+  await atBoris.until(
     ({ table, new: row }) =>
       table === 'conversation_members' && (row as { user_id?: string }).user_id === boris.id,
   )
 
   const hello = message(anna, chat, 'привет')
   await done(anna.client.from('messages').insert(hello))
-  const change = await atBoris!.until(
-    ({ table, eventType }) => table === 'messages' && eventType === 'INSERT',
-  )
+  const change = await atBoris.until(({ table, eventType }) => table === 'messages' && eventType === 'INSERT')
   expect(change.new).toMatchObject(hello)
 
   // the time is one text everywhere, since pages compare it as text
@@ -58,24 +56,24 @@ test('two people find each other and talk; a third learns nothing of it', async 
 
   const read = { target_conversation_id: chat, target_message_ids: [hello.id] }
   expect(await boris.client.rpc('mark_visible_messages_read', read)).toMatchObject({ data: 0 })
-  await atAnna!.until(
+  await atAnna.until(
     ({ table, new: row }) => table === 'message_receipts' && Boolean((row as { read_at?: string }).read_at),
   )
 
   const answer = message(boris, chat, 'и тебе')
   await done(boris.client.from('messages').insert(answer))
-  await atAnna!.until(({ new: row }) => (row as { id?: string }).id === answer.id)
+  await atAnna.until(({ new: row }) => (row as { id?: string }).id === answer.id)
   await done(boris.client.from('messages').delete().eq('id', answer.id).select('id'))
   expect(
-    (await atAnna!.until(({ table, eventType }) => table === 'messages' && eventType === 'DELETE')).old,
+    (await atAnna.until(({ table, eventType }) => table === 'messages' && eventType === 'DELETE')).old,
   ).toEqual({
     id: answer.id,
   })
 
   // Eve hears of her own rows: the feed works for her, and her list ends after all of the above
   await done(eve.client.rpc('save_profile_name', { given_name: 'Ева', family_name: '' }))
-  await atEve!.until(({ table }) => table === 'profiles')
-  expect(atEve!.heard.map(({ table }) => table)).toEqual(['profiles'])
+  await atEve.until(({ table }) => table === 'profiles')
+  expect(atEve.heard.map(({ table }) => table)).toEqual(['profiles'])
   expect(await done(eve.client.from('messages').select('id').eq('conversation_id', chat))).toEqual([])
 
   // and a page without a session gets errors: an empty list would tell it that it is in no chat

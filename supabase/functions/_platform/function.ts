@@ -26,6 +26,14 @@ export class Refusal extends Error {
   }
 }
 
+/** The runtime of hosted projects, where each function is a program of its own. */
+const { Deno: deno } = globalThis as {
+  Deno?: {
+    serve: (run: (request: Request) => Promise<Response>) => void
+    env: { get: (name: string) => string | undefined }
+  }
+}
+
 const SIGN_IN = 'Сессия закончилась. Войдите ещё раз.'
 
 /** A function for people who are signed in. */
@@ -58,11 +66,12 @@ export function forEverybody(run: (call: Call, request: Request) => Promise<obje
         return Response.json({ error: refusal.message, code: refusal.code }, { status: refusal.status })
       if (error instanceof SyntaxError)
         return Response.json({ error: 'Запрос не разобран.' }, { status: 400 })
-      // only the error: a body may hold secrets
-      console.error(error)
+      // only where it happened: database errors carry their values along, and a body may hold secrets
+      console.error(error instanceof Error ? error.stack : error)
       return Response.json({ error: 'Сервис не ответил. Повторите позже.' }, { status: 500 })
     }
   }
+  if (deno) void import('./hosted.ts').then(({ serveHosted }) => serveHosted(answer, deno.serve, deno.env))
   return answer
 }
 
@@ -88,7 +97,7 @@ async function identify({ platform, accounts }: Call, request: Request): Promise
 
 /** The account service has just checked the token, so its claims can be read as they are. */
 function sessionOf(token: string): string {
-  const claims = token.split('.')[1]!.replaceAll('-', '+').replaceAll('_', '/')
+  const claims = token.split('.')[1].replaceAll('-', '+').replaceAll('_', '/')
   return (JSON.parse(atob(claims)) as { session_id: string }).session_id
 }
 

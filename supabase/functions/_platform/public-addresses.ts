@@ -25,7 +25,7 @@ const open6 = new BlockList()
 const add = (list: BlockList, ranges: string[], type: 'ipv4' | 'ipv6') => {
   for (const range of ranges) {
     const [net, bits] = range.split('/')
-    list.addSubnet(net!, Number(bits), type)
+    list.addSubnet(net, Number(bits), type)
   }
 }
 add(closed, closed4, 'ipv4')

@@ -14,7 +14,7 @@ export type Network = {
   connect: (url: URL, address: string, accept: string, signal: AbortSignal) => Promise<IncomingMessage>
 }
 
-const internet: Network = {
+export const internet: Network = {
   async resolve(host) {
     return (await lookup(host, { all: true })).map(({ address }) => address)
   },
@@ -56,7 +56,7 @@ export function createVisit({ resolve, connect }: Network = internet) {
       signal.throwIfAborted()
       // one private number among public ones is a trap, not a choice
       if (!addresses.length || !addresses.every(isPublicAddress)) throw new NotPublic()
-      const response = await connect(url, addresses[0]!, accept, signal)
+      const response = await connect(url, addresses[0], accept, signal)
       const status = response.statusCode ?? 0
       const next = response.headers.location
       if (status >= 300 && status < 400 && next) {

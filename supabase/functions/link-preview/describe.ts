@@ -15,7 +15,7 @@ export function describe(html: string): Description {
     for (const [, name, , double, single, bare] of tag.matchAll(
       /([\w:-]+)\s*=\s*("([^"]*)"|'([^']*)'|([^\s"'>]+))/g,
     )) {
-      attributes.set(name!.toLowerCase(), double ?? single ?? bare ?? '')
+      attributes.set(name.toLowerCase(), double ?? single ?? bare ?? '')
     }
     const name = (attributes.get('property') ?? attributes.get('name') ?? '').toLowerCase()
     const content = plain(attributes.get('content') ?? '')

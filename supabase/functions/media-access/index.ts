@@ -82,5 +82,5 @@ function pathsOf(body: Body) {
   if (!Array.isArray(paths) || paths.length > 100 || !paths.every((path) => typeof path === 'string')) {
     throw new Refusal(400, 'За один раз можно назвать не больше ста файлов.')
   }
-  return paths as string[]
+  return paths
 }

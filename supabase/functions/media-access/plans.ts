@@ -21,7 +21,7 @@ export async function planAttachment(platform: Platform, caller: Caller, body: B
   const conversation = text(body, 'conversationId')
   const message = text(body, 'messageId')
   const variant = body['variant'] ?? ''
-  const limit = Object.hasOwn(limits, text(body, 'mediaKind')) ? limits[text(body, 'mediaKind')]! : 0
+  const limit = Object.hasOwn(limits, text(body, 'mediaKind')) ? limits[text(body, 'mediaKind')] : 0
   if (!id.test(conversation) || !id.test(message) || (variant !== '' && variant !== 'soundtrack')) {
     throw new Refusal(400, 'Запрос неполный.')
   }
@@ -68,7 +68,7 @@ async function begin(
     'select private.begin_upload($1, $2, $3, $4, $5, $6, $7, $8, $9) as started_anew',
     [person, file.path, scope, conversation, message, variant, type, file.byteSize, file.partSize],
   )
-  if (begun!.started_anew) await media.remove([file.path])
+  if (begun.started_anew) await media.remove([file.path])
   return file
 }
 

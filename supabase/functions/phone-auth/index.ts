@@ -9,6 +9,6 @@ const answers: Record<string, object> = {
 /** Refusals are codes here: the page has a sentence for each in every language. */
 export default forEverybody(async ({ body }) => {
   const action = String(body['action'])
-  if (Object.hasOwn(answers, action)) return answers[action]!
+  if (Object.hasOwn(answers, action)) return answers[action]
   throw new Refusal(400, action === 'password' ? 'password_login_failed' : 'unavailable')
 })

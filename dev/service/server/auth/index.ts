@@ -2,6 +2,7 @@ import { createHash, randomBytes } from 'node:crypto'
 import { Hono } from 'hono'
 import type { Database } from '../../database/index.ts'
 import type { Callers } from '../callers.ts'
+import { report } from '../report.ts'
 import { administration } from './administration.ts'
 import { body } from './body.ts'
 import { AuthFailure } from './failure.ts'
@@ -46,7 +47,7 @@ export function createAuth({
       }
       throw error
     })
-    return context.json(await sessions.begin(user!.id))
+    return context.json(await sessions.begin(user.id))
   })
 
   auth.post('/token', async (context) => {
@@ -63,7 +64,7 @@ export function createAuth({
     if (!(await passwordFits(String(password), user?.encrypted_password))) {
       throw new AuthFailure(400, 'invalid_credentials', 'Неверный логин или пароль.')
     }
-    return context.json(await sessions.begin(user!.id))
+    return context.json(await sessions.begin(user.id))
   })
 
   auth.post('/verify', async (context) => {
@@ -104,7 +105,7 @@ export function createAuth({
       const { status, code, message } = error
       return context.json({ code: status, error_code: code, msg: message }, status as 400)
     }
-    console.error(error)
+    report('Accounts', error)
     // the client tries again later and keeps its session
     return context.json(
       { code: 500, error_code: 'unexpected_failure', msg: 'Сервис не ответил. Повторите позже.' },

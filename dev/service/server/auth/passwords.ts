@@ -13,5 +13,5 @@ const nobody = `scrypt$${'a'.repeat(22)}$${Buffer.alloc(32).toString('base64url'
 
 export async function passwordFits(password: string, hash: string | null | undefined) {
   const [, salt, digest] = (hash || nobody).split('$')
-  return timingSafeEqual(await derive(password, salt!, 32), Buffer.from(digest!, 'base64url'))
+  return timingSafeEqual(await derive(password, salt, 32), Buffer.from(digest, 'base64url'))
 }

@@ -23,7 +23,7 @@ export function createSessions({
 
   async function answer({ id, user_id, refreshed }: Session) {
     const [row] = await database.query<UserRow>('select * from auth.users where id = $1', [user_id])
-    const user = userAnswer(row!)
+    const user = userAnswer(row)
     const access_token = await callers.accessToken({
       sub: user.id,
       role: 'authenticated',
@@ -50,7 +50,7 @@ export function createSessions({
         'insert into auth.sessions (user_id) values ($1) returning id, user_id, refreshed',
         [user],
       )
-      return answer(session!)
+      return answer(session)
     },
 
     async refresh(token: string) {

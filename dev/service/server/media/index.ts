@@ -6,7 +6,7 @@ import { createAddresses } from './addresses.ts'
 import { createStore, WrongSize } from './store.ts'
 
 /** Files by signed address; who gets an address is decided where they are handed out. */
-export function createMedia({
+export async function createMedia({
   directory,
   secret,
   url,
@@ -15,7 +15,7 @@ export function createMedia({
   secret: string
   url: () => string
 }) {
-  const store = createStore(directory)
+  const store = await createStore(directory)
   const addresses = createAddresses({ secret, url })
   const app = new Hono<{ Bindings: { incoming: IncomingMessage } }>()
 
@@ -41,7 +41,7 @@ export function createMedia({
       return context.text('Forbidden', 403)
     }
     const range = /^bytes=(\d*)-(\d*)$/.exec(context.req.header('range') ?? '')
-    const [start, end] = range ? bounds(range[1]!, range[2]!, size) : [0, size - 1]
+    const [start, end] = range ? bounds(range[1], range[2], size) : [0, size - 1]
     if (start > end) return context.body(null, 416, { 'Content-Range': `bytes */${size}` })
     const headers: Record<string, string> = {
       'Content-Type': path.endsWith('.jpg') ? 'image/jpeg' : 'application/octet-stream',

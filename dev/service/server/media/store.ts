@@ -11,7 +11,10 @@ const names = new RegExp(`^(?:${uuid}/${uuid}(?:-soundtrack)?|(?:profiles|groups
 export class WrongSize extends Error {}
 
 /** A folder of files, each a folder of numbered parts. */
-export function createStore(directory: string) {
+export async function createStore(directory: string) {
+  const drafts = join(directory, 'drafts')
+  await rm(drafts, { recursive: true, force: true }) // left by a service that was killed
+  await mkdir(drafts, { recursive: true })
   const folder = (path: string) => {
     if (!names.test(path)) throw new Error('This path names no file.')
     return join(directory, ...path.split('/'))
@@ -21,7 +24,7 @@ export function createStore(directory: string) {
     async write(path: string, part: number, size: number, bytes: Readable) {
       const target = join(folder(path), String(part))
       // written beside and renamed: a part is there whole or not at all
-      const draft = `${target}.${randomUUID()}`
+      const draft = join(drafts, randomUUID())
       await mkdir(dirname(target), { recursive: true })
       try {
         const file = createWriteStream(draft)
@@ -43,7 +46,7 @@ export function createStore(directory: string) {
     async sizes(path: string) {
       const parts = (await readdir(folder(path)).catch(() => [])).filter((name) => /^\d+$/.test(name))
       const sizes = await Promise.all(parts.map(async (part) => (await stat(join(folder(path), part))).size))
-      return new Map(parts.map((part, at) => [Number(part), sizes[at]!]))
+      return new Map(parts.map((part, at) => [Number(part), sizes[at]]))
     },
     async remove(paths: string[]) {
       for (const path of paths) await rm(folder(path), { recursive: true, force: true })

@@ -1,5 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import type { Database } from '../../database/index.ts'
+import { report } from '../report.ts'
 import type { Change } from './bindings.ts'
 import { type Channel, type createChannels, tell } from './channel.ts'
 import type { Rights } from './rights.ts'
@@ -41,7 +42,7 @@ export async function deliverChanges({
         // a single change leaves at once; in a storm they are fetched by the handful
         await pause(GATHER_MS)
       } catch (error) {
-        console.error('Changes wait:', error)
+        report('Changes wait', error)
         waiting = true
         await pause(RETRY_MS)
       }

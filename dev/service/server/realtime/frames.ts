@@ -22,7 +22,7 @@ export function readFrame(data: Buffer, binary: boolean): Frame | undefined {
       data.toString('latin1', at, (at += length)),
     )
     const payload: unknown = JSON.parse(data.toString('utf8', at))
-    return { joinRef: joinRef!, ref: ref!, topic: topic!, event: 'broadcast', payload: { event, payload } }
+    return { joinRef: joinRef, ref: ref, topic: topic, event: 'broadcast', payload: { event, payload } }
   } catch {
     return undefined
   }

@@ -52,9 +52,11 @@ export async function createRealtime({ database, callers }: { database: Database
         return reply(socket, frame, 'ok', {})
       case 'access_token': {
         const caller = await callers.byToken(String((frame.payload as JoinPayload).access_token))
-        if (!channel || !caller || joined.get(frame.topic) !== channel) return
+        if (!channel || !caller) return
+        const ended = await rights.hasEnded(caller)
+        if (joined.get(frame.topic) !== channel) return // left meanwhile
         channels.remove(channel)
-        channel.caller = caller
+        Object.assign(channel, { caller, ended })
         channels.add(channel)
         return
       }

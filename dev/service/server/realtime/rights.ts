@@ -33,7 +33,7 @@ export function createRights({ query }: Pick<Database, 'query'>) {
       const [rights] = await query<{ hears: boolean; speaks: boolean }>(
         `${asCaller(caller)} select private.may_hear(${name}) as hears, private.may_speak(${name}) as speaks`,
       )
-      return rights!
+      return rights
     },
   }
 }

@@ -37,7 +37,7 @@ export function group(word: 'or' | 'and', list: string): string {
     throw new BadRequest(`The group "${word}" needs brackets.`)
   const parts = split(list.slice(1, -1)).map((part) => {
     const nested = /^(not\.)?(or|and)(\(.*)$/s.exec(part)
-    if (nested) return `${nested[1] ? 'not ' : ''}${group(nested[2] as 'or' | 'and', nested[3]!)}`
+    if (nested) return `${nested[1] ? 'not ' : ''}${group(nested[2] as 'or' | 'and', nested[3])}`
     const dot = part.indexOf('.')
     return condition(part.slice(0, dot), unquote(part.slice(dot + 1)))
   })
