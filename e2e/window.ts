@@ -11,6 +11,7 @@ import { standIn } from '../dev/runtime/index.ts'
 export type WindowOptions = {
   /** The folder that holds the user data directory; a fresh one if it isn't given. */
   userData?: string
+  /** `LANGUAGE` chooses the system's language, `TZ` its time zone; `TALVEK_FAKE_MEDIA: '0'` takes the devices away. */
   env?: Record<string, string>
   /** Arguments of the shell, such as a link. */
   args?: string[]
@@ -101,7 +102,7 @@ export function startShell({
       TALVEK_APP_DATA: userData,
       TALVEK_TEST_CONTROL: '1',
       TALVEK_HEADLESS: headless === false ? '0' : '1',
-      TALVEK_FAKE_MEDIA: '1', // a camera and a microphone that any machine has; '0' takes them away
+      TALVEK_FAKE_MEDIA: '1', // a camera and a microphone that any machine has
       ...(size && { TALVEK_WINDOW_SIZE: `${size.width}x${size.height}` }),
       ...runtime.env,
       ...env,

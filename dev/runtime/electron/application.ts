@@ -50,6 +50,9 @@ export function createApplication({ control, loopback }: { control: Control; loo
       control.on('debuggerAddress', () => readWhenThere(contact))
     }
     if (process.env.TALVEK_FAKE_MEDIA === '1') switches.push('--use-fake-device-for-media-stream')
+    // By itself, Chromium only speaks the languages whose texts it has installed.
+    const languages = (process.env.LANGUAGE || process.env.LANG?.split('.')[0] || 'C').replaceAll('_', '-')
+    if (languages !== 'C') switches.push(`--accept-lang=${languages.replaceAll(':', ',')}`)
     chromium = startPage.then((address) => startChromium({ profile, startPage: address, switches, headless }))
     chromium.then(
       ({ exited }) => exited.then(quit), // it crashed, or the person closed a window that could not be held
