@@ -1,0 +1,33 @@
+// Finding somebody: from the first screen after the registration to a chat with them.
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { openWorld, register, type World } from './world.ts'
+
+let world: World
+beforeAll(async () => void (world = await openWorld()))
+afterAll(() => world.close())
+
+test('a newcomer finds a friend by name, also after the network was away, and their chat opens', async () => {
+  const [anna, boris] = await Promise.all([world.openPerson('anna'), world.openPerson('boris')])
+  await Promise.all([
+    register(anna.page, { login: 'anna2026', password: 'anna-password', name: 'Анна' }),
+    register(boris.page, { login: 'bear', password: 'boris-password', name: 'Борис' }),
+  ])
+  const { page, line } = anna
+
+  await page.getByRole('button', { name: 'Find your people' }).click()
+  await page.locator('input:focus').waitFor()
+  line.cut()
+  await page.keyboard.type('bor') // either alphabet will do
+  await page.getByText('Не удалось найти людей').waitFor()
+  line.mend()
+  await page.getByRole('button', { name: 'Повторить' }).click()
+  const found = page.getByTestId('desktop-people-panel').getByRole('listitem')
+  await found.waitFor()
+  expect(await found.innerText()).toContain('@bear')
+
+  await found.getByRole('button').click()
+  await page.waitForURL('**/chat/*')
+  const open = page.getByTestId('desktop-conversation-sidebar').locator('[aria-current]')
+  await open.waitFor()
+  expect(await open.innerText()).toContain('Борис')
+})
