@@ -18,6 +18,7 @@ import { createForwards } from './store/changes/forwards.ts'
 import { createGroups } from './store/changes/groups.ts'
 import { createLeaving } from './store/changes/leaving.ts'
 import { createReactions } from './store/changes/reactions.ts'
+import { createRetries } from './store/changes/retries.ts'
 import { createSends } from './store/changes/sends.ts'
 import { createSettings } from './store/changes/settings.ts'
 import { createChats } from './store/chats.ts'
@@ -116,6 +117,7 @@ export function createSession({
     sendAttachment: attachments.sendAttachment,
   })
   const reactions = createReactions({ chats, states, writes, userId })
+  const retries = createRetries({ chats, outbox, sends, cache })
   const groups = createGroups({ chats, list, writes: conversationWrites, avatars, keyOf, userId, now })
   const leaving = createLeaving({
     chats,
@@ -186,6 +188,7 @@ export function createSession({
       sendText: sends.sendText,
       ...attachments,
       ...restore,
+      ...retries,
       ...edits,
       deleteMessages: deletes.deleteMessages,
       ...forwards,

@@ -36,6 +36,7 @@ export const signedOutActions: MessengerActions = {
   sendText: nothing,
   sendAttachment: refuse,
   sendImageAlbum: refuse,
+  retryMessage: refuse,
   editText: refuse,
   deleteMessages: refuse,
   forwardMessages: refuse,

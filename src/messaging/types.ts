@@ -230,6 +230,8 @@ export type MessengerActions = {
     caption?: string,
     replyToId?: string,
   ): Promise<void>
+  /** Sends what had failed once more, under its old id: however often it is tried, it arrives once. */
+  retryMessage(conversationId: string, messageId: string): Promise<void>
   editText(conversationId: string, messageId: string, text: string): Promise<void>
   deleteMessages(conversationId: string, messageIds: readonly string[]): Promise<void>
   forwardMessages(targetConversationId: string, messages: readonly Message[]): Promise<void>

@@ -85,25 +85,31 @@ export function createSends({
     }
   }
 
+  async function deliverText(message: Message) {
+    if (await queue([message])) return
+    const { id: messageId, conversationId, plaintext, forwardedFrom } = message
+    await sendNow(message, (key) => ({
+      envelope: encryptMessage(serializeTextPayload(plaintext, forwardedFrom), key, {
+        conversationId,
+        messageId,
+      }),
+    }))
+  }
+
   return {
     newMessage,
     show,
     queue,
     fail,
     sendNow,
+    deliverText,
 
     async sendText(conversationId: string, text: string, replyToId?: string, forwardedFrom?: ForwardedFrom) {
       const plaintext = text.trim()
       if (!plaintext) return
       const message = newMessage(conversationId, { plaintext, kind: 'text', replyToId, forwardedFrom })
       show([message])
-      if (await queue([message])) return
-      await sendNow(message, (key) => ({
-        envelope: encryptMessage(serializeTextPayload(plaintext, forwardedFrom), key, {
-          conversationId,
-          messageId: message.id,
-        }),
-      }))
+      await deliverText(message)
     },
   }
 }

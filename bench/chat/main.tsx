@@ -1,0 +1,47 @@
+// The whole interface, with a person signed in and chats in memory, and no service behind it.
+import '../../src/frame/ui/theme/theme.css'
+import { createRoot } from 'react-dom/client'
+import { createStore } from 'zustand/vanilla'
+
+import type { Accounts } from '../../src/accounts/index.ts'
+import { table } from '../../src/frame/boot/routes.ts'
+import { startServices } from '../../src/frame/boot/services.ts'
+import { createRouter } from '../../src/frame/navigation/index.ts'
+import { createPreferences } from '../../src/frame/preferences/index.ts'
+import { RootLayout } from '../../src/frame/root/index.ts'
+import { keyValue } from '../../src/frame/storage/index.ts'
+import { i18n, isLanguageCode } from '../../src/i18n/index.ts'
+import { madeUpState, ME } from './people.ts'
+
+const query = new URLSearchParams(location.search)
+const language = query.get('language')
+history.replaceState(null, '', '/chat/chat0')
+
+const preferences = createPreferences({
+  store: keyValue,
+  systemTheme: query.get('theme') === 'dark' ? 'dark' : 'light',
+  systemLanguage: isLanguageCode(language) ? language : 'ru',
+  changeLanguage: i18n.changeLanguage,
+  clearLinkPreviews: () => {},
+})
+await preferences.restore()
+
+const services = startServices()
+const user = { id: ME, handle: ME, displayName: 'Анна', needsPhoneOnboarding: false }
+const accounts = {
+  ...services.accounts,
+  store: createStore(() => ({ user, loading: false })),
+} as unknown as Accounts
+services.messenger!.selectUser(ME)
+const { store } = services.messenger!
+store.setState(madeUpState(Number(query.get('chats') ?? 12), Number(query.get('messages') ?? 600)))
+Object.assign(globalThis, { store })
+
+createRoot(document.getElementById('root')!).render(
+  <RootLayout
+    preferences={preferences}
+    router={createRouter(window)}
+    table={table}
+    services={{ ...services, accounts }}
+  />,
+)

@@ -1,0 +1,7 @@
+export const quickReactions = '😄 ❤️ 🙏 🔥 👍 😭 🤔'.split(' ')
+
+const more =
+  '😂 😍 🥰 😘 😊 😁 😅 🤣 🙂 😉 😎 🥳 🤩 😮 😱 🥺 😢 😡 🤬 😴 🤢 🤮 🤯 🤗 🙈 👏 🙌 🤝 👌 ✌️ 🤞 💪 ' +
+  '👎 💯 ⚡ 🎉 🎂 🏆 💔 💩 👀 🤡 👻 🎃 💋 🌹 🍾 🎄 🐳'
+
+export const allReactions = [...quickReactions, ...more.split(' ')]

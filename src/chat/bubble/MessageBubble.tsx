@@ -1,0 +1,55 @@
+import { arrowRedo } from 'ionicons/icons'
+import { memo } from 'react'
+
+import { Icon } from '../../frame/ui/index.ts'
+import { useTranslation } from '../../i18n/index.ts'
+import type { Message } from '../../messaging/index.ts'
+import { localizedMessageText } from '../messageText.ts'
+import css from './MessageBubble.module.css'
+import { MessageMeta } from './MessageMeta.tsx'
+import { ReactionChips } from './ReactionChips.tsx'
+import { ReplyQuote } from './ReplyQuote.tsx'
+import { SenderName } from './Sender.tsx'
+import { standaloneEmoji } from './standaloneEmoji.ts'
+import { FormattedMessageText } from './text/FormattedMessageText.tsx'
+import { LinkifiedText } from './text/LinkifiedText.tsx'
+
+type Props = { message: Message; own: boolean; inGroup: boolean }
+
+/** One message. It is drawn again only when the message itself changes. */
+export const MessageBubble = memo(function MessageBubble({ message, own, inGroup }: Props) {
+  const { kind, plaintext, agent, replyToId, forwardedFrom, reactions } = message
+  const emoji = kind === 'text' && !agent ? standaloneEmoji(plaintext) : undefined
+  return (
+    <div className={emoji ? css.bare : own ? css.own : css.bubble} data-bubble>
+      {inGroup && !own && <SenderName message={message} />}
+      {forwardedFrom && <ForwardedHeader name={forwardedFrom.senderName} />}
+      {replyToId && <ReplyQuote messageId={replyToId} />}
+      {emoji ? <BigEmoji emoji={emoji} /> : <Words message={message} />}
+      <MessageMeta message={message} own={own} overlay={!!emoji} />
+      {!!reactions?.length && <ReactionChips message={message} />}
+    </div>
+  )
+})
+
+const BigEmoji = ({ emoji }: { emoji: string }) => <span className={css.emoji}>{emoji}</span>
+
+function Words({ message: { kind, plaintext, attachment, agent } }: { message: Message }) {
+  const { t } = useTranslation()
+  if (agent) return <FormattedMessageText text={plaintext} />
+  if (kind === 'text') return <LinkifiedText text={plaintext} />
+  const caption = attachment?.caption?.trim()
+  return (
+    <>
+      <b className={css.file}>{localizedMessageText(kind, plaintext, t)}</b>
+      {caption && <LinkifiedText text={`\n${caption}`} />}
+    </>
+  )
+}
+
+const ForwardedHeader = ({ name }: { name: string }) => (
+  <span className={css.forwarded}>
+    <Icon icon={arrowRedo} size={13} />
+    <span>Переслано от {name}</span>
+  </span>
+)

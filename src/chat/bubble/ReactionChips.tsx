@@ -1,0 +1,42 @@
+import type { MouseEvent } from 'react'
+
+import { useTranslation } from '../../i18n/index.ts'
+import { useConversation, type Message, type MessageReaction } from '../../messaging/index.ts'
+import { useChat } from '../useChat.ts'
+import css from './ReactionChips.module.css'
+
+export function ReactionChips({ message }: { message: Message }) {
+  const { t } = useTranslation()
+  const { conversationId, userId, operations } = useChat()
+  const members = useConversation(conversationId)?.members
+
+  function initial({ userIds: [first] }: MessageReaction) {
+    const member = members?.find(({ id }) => id === first)
+    const name = member?.displayName || member?.handle || (first === userId ? t('common.you') : '?')
+    return Array.from(name)[0].toUpperCase()
+  }
+
+  return (
+    <span className={css.chips}>
+      {message.reactions?.map((reaction) => {
+        const { emoji, userIds } = reaction
+        return (
+          <button
+            key={emoji}
+            type="button"
+            className={userIds.includes(userId) ? css.mine : css.reaction}
+            aria-label={`Реакция ${emoji}, ${userIds.length}`}
+            onClick={(event: MouseEvent) => {
+              event.stopPropagation()
+              void operations.react(message, emoji)
+            }}
+          >
+            <span className={css.emoji}>{emoji}</span>
+            <i>{initial(reaction)}</i>
+            {userIds.length > 1 && userIds.length}
+          </button>
+        )
+      })}
+    </span>
+  )
+}

@@ -1,0 +1,39 @@
+import { Avatar, discColor } from '../../frame/ui/index.ts'
+import { useTranslation } from '../../i18n/index.ts'
+import { useMessengerState, type Message } from '../../messaging/index.ts'
+import { useChat } from '../useChat.ts'
+import css from './MessageBubble.module.css'
+
+function useSender({ senderId }: Message) {
+  const { conversationId } = useChat()
+  return useMessengerState(({ conversations }) =>
+    conversations.find(({ id }) => id === conversationId)?.members.find(({ id }) => id === senderId),
+  )
+}
+
+/** Beside what others write in a group. */
+export function SenderAvatar({ message }: { message: Message }) {
+  const member = useSender(message)
+  const { agent, senderId } = message
+  return agent ? (
+    <Avatar size={28} label={agent.emoji} backgroundColor="var(--primarySoft)" />
+  ) : (
+    <Avatar
+      size={28}
+      label={member?.displayName ?? '?'}
+      uri={member?.avatarUrl}
+      backgroundColor={discColor(senderId)}
+    />
+  )
+}
+
+export function SenderName({ message }: { message: Message }) {
+  const { t } = useTranslation()
+  const member = useSender(message)
+  const { agent } = message
+  return (
+    <b className={css.from} dir="auto">
+      {agent ? `${agent.emoji} ${agent.name}` : (member?.displayName ?? t('common.participant'))}
+    </b>
+  )
+}

@@ -1,0 +1,34 @@
+import { inlineSpans, parseMessageBlocks, type MessageBlock } from './blocks.ts'
+import css from './FormattedMessageText.module.css'
+import { LinkifiedText } from './LinkifiedText.tsx'
+
+/** What agents write. */
+export function FormattedMessageText({ text }: { text: string }) {
+  return (
+    <div className={css.blocks}>
+      {parseMessageBlocks(text).map((block, index) => (
+        <Block key={index} block={block} />
+      ))}
+    </div>
+  )
+}
+
+function Block({ block: { kind, text, level, marker } }: { block: MessageBlock }) {
+  if (kind === 'code') return <pre className={css.codeBlock}>{text}</pre>
+  return (
+    <p className={kind === 'heading' ? css[`heading${level}`] : css[kind]}>
+      {marker && <b>{marker}</b>}
+      <span>
+        <InlineFormattedText text={text} />
+      </span>
+    </p>
+  )
+}
+
+function InlineFormattedText({ text }: { text: string }) {
+  return inlineSpans(text).map(({ text: piece, style }, index) => {
+    const words = <LinkifiedText key={index} text={piece} />
+    if (style === 'code') return <code key={index}>{words}</code>
+    return style === 'bold' ? <b key={index}>{words}</b> : words
+  })
+}

@@ -1,0 +1,63 @@
+import { arrowUndoOutline, checkmark, close, createOutline, send } from 'ionicons/icons'
+
+import { HapticPressable, Icon, IconButton } from '../../frame/ui/index.ts'
+import { useTranslation } from '../../i18n/index.ts'
+import { localizedMessageText } from '../messageText.ts'
+import { useChat, useSlice } from '../useChat.ts'
+import css from './Composer.module.css'
+import { MessageField } from './MessageField.tsx'
+
+export function Composer() {
+  return (
+    <div className={css.composer}>
+      <div className={css.field}>
+        <Banner />
+        <MessageField />
+      </div>
+      <SendButton />
+    </div>
+  )
+}
+
+/** Names the message that is being answered or changed. */
+function Banner() {
+  const { t } = useTranslation()
+  const { draft } = useChat()
+  const editing = useSlice(draft, (state) => state.editing)
+  const replyTo = useSlice(draft, (state) => state.replyTo)
+  const message = editing ?? replyTo
+  if (!message) return null
+
+  return (
+    <div className={css.banner}>
+      <Icon icon={editing ? createOutline : arrowUndoOutline} />
+      <p>
+        <b>{editing ? 'Редактирование сообщения' : 'Ответ на сообщение'}</b>
+        <span>{localizedMessageText(message.kind, message.plaintext, t)}</span>
+      </p>
+      <IconButton
+        icon={close}
+        label={editing ? 'Отменить редактирование' : 'Отменить ответ'}
+        onPress={draft.closeBanner}
+      />
+    </div>
+  )
+}
+
+function SendButton() {
+  const { t } = useTranslation()
+  const { draft, submit } = useChat()
+  const ready = useSlice(draft, ({ text }) => !!text.trim())
+  const editing = useSlice(draft, (state) => !!state.editing)
+  return (
+    <HapticPressable
+      className={css.send}
+      disabled={!ready}
+      aria-label={t(editing ? 'common.save' : 'chat.send')}
+      onPointerDown={(event) => event.preventDefault()} // the field keeps the focus
+      onPress={() => void submit()}
+    >
+      <Icon icon={editing ? checkmark : send} />
+    </HapticPressable>
+  )
+}

@@ -1,0 +1,71 @@
+import { useLayoutEffect, useRef, type KeyboardEvent } from 'react'
+
+import { useWideWindow } from '../../frame/ui/index.ts'
+import { useTranslation } from '../../i18n/index.ts'
+import { useChatActivity, useMessengerState } from '../../messaging/index.ts'
+import { useChat, useSlice } from '../useChat.ts'
+import css from './Composer.module.css'
+
+const LONGEST = 4000
+
+/** Nothing can be filmed yet. */
+const noRecorder = { getState: () => ({ phase: 'idle' }), subscribe: () => () => {} }
+
+/** The one part of the screen that a key press draws anew. */
+export function MessageField() {
+  const { t } = useTranslation()
+  const { draft, submit, conversationId, userId } = useChat()
+  const text = useSlice(draft, (state) => state.text)
+  const editing = useSlice(draft, (state) => !!state.editing)
+  const focus = useSlice(draft, (state) => state.focus)
+  const field = useRef<HTMLTextAreaElement>(null)
+  const wide = useWideWindow()
+
+  const isDirect = useMessengerState(
+    ({ conversations }) => conversations.find(({ id }) => id === conversationId)?.type === 'direct',
+  )
+  const tellTyping = useChatActivity({
+    conversationId: isDirect ? conversationId : undefined,
+    userId,
+    active: true,
+    hasText: !!text.trim(),
+    recordsVoice: false,
+    videoRecorder: noRecorder,
+  })
+
+  useLayoutEffect(() => {
+    if (!focus) return
+    const { caret } = draft.store.getState()
+    field.current!.focus()
+    field.current!.setSelectionRange(caret, caret)
+  }, [draft, focus])
+
+  function press(event: KeyboardEvent<HTMLTextAreaElement>) {
+    const { isComposing, keyCode } = event.nativeEvent
+    // 229: the key belongs to an input method, whatever else the event says.
+    if (!wide || event.key !== 'Enter' || event.shiftKey || isComposing || keyCode === 229) return
+    event.preventDefault()
+    if (!event.repeat) void submit()
+  }
+
+  return (
+    <textarea
+      ref={field}
+      id="ruvo-composer-input"
+      className={css.text}
+      rows={1}
+      dir="auto"
+      maxLength={LONGEST}
+      value={text}
+      placeholder={t(editing ? 'chat.editMessage' : 'chat.message')}
+      aria-label={t('chat.message')}
+      onChange={({ target }) => {
+        draft.type(target.value, target.selectionStart)
+        tellTyping(!!target.value.trim())
+      }}
+      onSelect={({ currentTarget }) => draft.caretMoved(currentTarget.selectionStart)}
+      onKeyDown={press}
+      onBlur={() => tellTyping(false)}
+    />
+  )
+}

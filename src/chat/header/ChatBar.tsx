@@ -1,0 +1,13 @@
+import { useChat, useSlice } from '../useChat.ts'
+import { ChatHeader } from './ChatHeader.tsx'
+import { ChatSearchBar } from './ChatSearchBar.tsx'
+import { MessageSelectionBar } from './MessageSelectionBar.tsx'
+
+/** What floats over the messages at the top: one bar at a time, all in the same place. */
+export function ChatBar() {
+  const { selection, search } = useChat()
+  const selecting = useSlice(selection, ({ ids }) => ids.size > 0)
+  const searching = useSlice(search, ({ open }) => open)
+  if (selecting) return <MessageSelectionBar />
+  return searching ? <ChatSearchBar /> : <ChatHeader />
+}

@@ -1,0 +1,67 @@
+import { chevronBack, searchOutline } from 'ionicons/icons'
+
+import { useRouter } from '../../frame/navigation/index.ts'
+import { Avatar, discColor, IconButton, useWideWindow } from '../../frame/ui/index.ts'
+import { useTranslation } from '../../i18n/index.ts'
+import { ChatPresenceLabel, useChatPresence, useConversation } from '../../messaging/index.ts'
+import { useChat } from '../useChat.ts'
+import css from './ChatHeader.module.css'
+
+export function ChatHeader() {
+  const { t } = useTranslation()
+  const { search, layers } = useChat()
+  const router = useRouter()
+  const wide = useWideWindow()
+  return (
+    <header className={css.header}>
+      {!wide && (
+        <IconButton
+          icon={chevronBack}
+          label={t('common.back')}
+          className={`${css.bar} ${css.back}`}
+          onPress={() => layers.back() || router.back()}
+        />
+      )}
+      <Identity />
+      <div className={css.actions}>
+        <IconButton icon={searchOutline} label="Поиск по сообщениям" onPress={search.open} />
+      </div>
+    </header>
+  )
+}
+
+/** Whom one talks to. The other person's clock ticks here and draws nothing else. */
+function Identity() {
+  const { t } = useTranslation()
+  const { conversationId, userId } = useChat()
+  const conversation = useConversation(conversationId)
+  const isGroup = conversation?.type === 'group'
+  const peer = isGroup ? undefined : conversation?.members.find(({ id }) => id !== userId)
+  const { online, label } = useChatPresence(conversationId, peer?.id, !!peer)
+  if (!conversation) return null
+
+  const { title, avatar, avatarUrl, memberCount } = conversation
+  return (
+    <div className={css.who}>
+      <Avatar
+        size={40}
+        label={avatar || title}
+        uri={avatarUrl}
+        online={online}
+        backgroundColor={discColor(peer?.id ?? conversationId)}
+      />
+      <div className={css.names}>
+        <h2 title={title}>{title}</h2>
+        {isGroup && <span>{t('chat.member', { count: memberCount })}</span>}
+        {peer && (
+          <ChatPresenceLabel
+            online={online}
+            label={label}
+            onlineColor="var(--onlineText)"
+            mutedColor="var(--quietText)"
+          />
+        )}
+      </div>
+    </div>
+  )
+}

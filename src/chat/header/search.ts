@@ -1,0 +1,78 @@
+// Finds words among the loaded messages of an open chat, the newest first.
+import { createStore } from 'zustand/vanilla'
+
+import { i18n } from '../../i18n/index.ts'
+import type { Message } from '../../messaging/index.ts'
+import type { Layers } from '../layers.ts'
+
+type State = {
+  open: boolean
+  query: string
+  /** Ids of the messages that match, newest first. */
+  hits: readonly string[]
+  /** Which of them is looked at. */
+  index: number
+}
+
+const CLOSED: State = { open: false, query: '', hits: [], index: 0 }
+
+export type Search = ReturnType<typeof createSearch>
+
+export function createSearch({ layers, show }: { layers: Layers; show: (messageId: string) => void }) {
+  const store = createStore<State>(() => CLOSED)
+  let window: readonly Message[] = []
+
+  const close = () => store.setState(CLOSED)
+  layers.add('search', { isOpen: () => store.getState().open, close })
+
+  function find(query: string): readonly string[] {
+    const wanted = lower(query.trim())
+    if (!wanted) return []
+    return window
+      .filter((message) => lower(searchedText(message)).includes(wanted))
+      .map(({ id }) => id)
+      .toReversed()
+  }
+
+  function lookAt(index: number) {
+    store.setState({ index })
+    const { hits } = store.getState()
+    if (hits[index]) show(hits[index])
+  }
+
+  /** Past the last one it begins again. */
+  function step(by: 1 | -1) {
+    const { hits, index } = store.getState()
+    lookAt(hits.length ? (index + by + hits.length) % hits.length : 0)
+  }
+
+  return {
+    store,
+    open() {
+      layers.makeWayFor('search')
+      store.setState({ ...CLOSED, open: true })
+    },
+    close,
+    ask(query: string) {
+      store.setState({ query, hits: find(query) })
+      lookAt(0)
+    },
+    older: () => step(1),
+    newer: () => step(-1),
+
+    /** Keeps looking at the same message while others come and go. */
+    messagesChanged(messages: readonly Message[]) {
+      window = messages
+      const { open, query, hits: before, index } = store.getState()
+      if (!open || !query) return
+      const hits = find(query)
+      const same = hits.indexOf(before[index])
+      store.setState({ hits, index: same < 0 ? Math.max(0, Math.min(index, hits.length - 1)) : same })
+    },
+  }
+}
+
+const lower = (text: string) => text.toLocaleLowerCase(i18n.language)
+
+const searchedText = ({ plaintext, attachment, forwardedFrom }: Message) =>
+  [plaintext, attachment?.caption, forwardedFrom?.senderName].filter(Boolean).join(' ')

@@ -1,0 +1,93 @@
+import { startTransition, useEffect, useLayoutEffect, useMemo, useRef, useState, type Ref } from 'react'
+
+import { useMessengerState, type Message } from '../../messaging/index.ts'
+import { useChat, useSlice } from '../useChat.ts'
+import { EmptyHistory } from './blank/EmptyHistory.tsx'
+import { HistoryLoadingSkeleton } from './blank/HistoryLoadingSkeleton.tsx'
+import { FloatingDate } from './FloatingDate.tsx'
+import { createGestures } from './gestures.ts'
+import { createRowKeys } from './keys.ts'
+import type { TimelineRow as Row } from './rows.ts'
+import { goTo } from './scroller.ts'
+import css from './Timeline.module.css'
+import { TimelineRow } from './TimelineRow.tsx'
+import { useScrolling } from './useScrolling.ts'
+
+/** Drawn before anything else; the rest follows when there is time. */
+const AT_ONCE = 40
+const NO_MESSAGES: readonly Message[] = []
+
+/** The messages of the open chat. `end` is the free room below the newest. */
+export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
+  const view = useChat()
+  const { conversationId, userId, follow, search, selection, rowsOf } = view
+  const messages = useMessengerState((state) => state.messages[conversationId] ?? NO_MESSAGES)
+  const ready = useMessengerState((state) => state.history[conversationId]?.ready ?? false)
+  const inGroup = useMessengerState(
+    ({ conversations }) => conversations.find(({ id }) => id === conversationId)?.type === 'group',
+  )
+  const chosen = useSlice(selection, ({ ids }) => ids)
+  const highlighted = useSlice(follow, (state) => state.highlighted)
+  const hit = useSlice(search, ({ hits, index }) => hits[index])
+  const target = useSlice(follow, (state) => state.target)
+
+  const all = useMemo(() => rowsOf(messages), [rowsOf, messages])
+  const rows = useNewestFirst(all, target?.to === 'message')
+
+  const scroller = useRef<HTMLDivElement>(null)
+  const list = useRef<HTMLDivElement>(null)
+  const onScroll = useScrolling({ scroller, list, rows })
+
+  // After each draw: the row it leads to may have come just now.
+  useLayoutEffect(() => {
+    if (target && goTo(scroller.current!, target)) follow.arrived(target)
+  })
+
+  const [{ onKeyDown, ...gestures }] = useState(() => createGestures(view))
+  const [keys] = useState(createRowKeys)
+
+  return (
+    <>
+      <div
+        ref={scroller}
+        className={css.scroller}
+        {...gestures}
+        onFocus={keys.onFocus}
+        onKeyDown={(event) => {
+          keys.onKeyDown(event)
+          onKeyDown(event)
+        }}
+        onScroll={onScroll}
+      >
+        <div ref={end} className={css.end} />
+        <div ref={list} role="feed" className={css.list}>
+          {rows.map((row, index) => (
+            <TimelineRow
+              key={row.key}
+              row={row}
+              userId={userId}
+              inGroup={inGroup}
+              selecting={chosen.size > 0}
+              selected={chosen.has(row.message.id)}
+              marked={row.message.id === highlighted || row.message.id === hit}
+              isStop={index === rows.length - 1}
+            />
+          ))}
+        </div>
+      </div>
+      {!rows.length && (ready ? <EmptyHistory /> : <HistoryLoadingSkeleton />)}
+      <FloatingDate />
+    </>
+  )
+}
+
+function useNewestFirst(rows: readonly Row[], needsAll: boolean): readonly Row[] {
+  const [complete, setComplete] = useState(false)
+  const isEmpty = !rows.length
+  useEffect(() => {
+    if (isEmpty) return undefined
+    const idle = requestIdleCallback(() => startTransition(() => setComplete(true)))
+    return () => cancelIdleCallback(idle)
+  }, [isEmpty])
+  return useMemo(() => (complete || needsAll ? rows : rows.slice(-AT_ONCE)), [rows, complete, needsAll])
+}

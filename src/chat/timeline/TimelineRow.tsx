@@ -1,0 +1,74 @@
+import { checkmark } from 'ionicons/icons'
+import { memo } from 'react'
+
+import { Icon } from '../../frame/ui/index.ts'
+import { useTranslation } from '../../i18n/index.ts'
+import { isOwnMessage } from '../actions/operations.ts'
+import { MessageBubble } from '../bubble/MessageBubble.tsx'
+import { SenderAvatar } from '../bubble/Sender.tsx'
+import { chatDateLabel } from './days.ts'
+import type { TimelineRow as Row } from './rows.ts'
+import css from './TimelineRow.module.css'
+
+type Props = {
+  row: Row
+  userId: string
+  inGroup: boolean
+  selecting: boolean
+  selected: boolean
+  /** Where a jump or a search has led. */
+  marked: boolean
+  /** The Tab key stops here. */
+  isStop: boolean
+}
+
+export const TimelineRow = memo(function TimelineRow({
+  row: { message, startsDay, continues, goesOn },
+  userId,
+  inGroup,
+  selecting,
+  selected,
+  marked,
+  isStop,
+}: Props) {
+  const own = !message.agent && isOwnMessage(message, userId)
+  const look = [
+    css.row,
+    own && css.own,
+    continues && css.continues,
+    goesOn && css.goesOn,
+    (selected || marked) && css.marked,
+  ]
+  return (
+    <article className={css.place} data-message={message.id} tabIndex={isStop ? 0 : -1}>
+      {startsDay && <Day date={message.createdAt} />}
+      <div className={look.filter(Boolean).join(' ')}>
+        {selecting && <Marker selected={selected} />}
+        {inGroup && !own && (
+          <span className={css.person}>
+            <SenderAvatar message={message} />
+          </span>
+        )}
+        <MessageBubble message={message} own={own} inGroup={inGroup} />
+      </div>
+    </article>
+  )
+})
+
+function Day({ date }: { date: string }) {
+  const { language } = useTranslation()
+  return <p className={css.day}>{chatDateLabel(date, language)}</p>
+}
+
+/** Pressed like everything else in the row. */
+const Marker = ({ selected }: { selected: boolean }) => (
+  <button
+    type="button"
+    tabIndex={-1}
+    className={selected ? css.chosen : css.marker}
+    aria-pressed={selected}
+    aria-label={selected ? 'Снять выбор с сообщения' : 'Выбрать сообщение'}
+  >
+    {selected && <Icon icon={checkmark} size={15} />}
+  </button>
+)

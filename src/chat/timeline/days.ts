@@ -1,0 +1,34 @@
+import type { Message } from '../../messaging/index.ts'
+
+type Moment = Pick<Message, 'createdAt'>
+
+/** Both fall on the same day where the reader is. */
+export const sameChatDay = (a: string, b: string): boolean =>
+  a === b || new Date(a).toDateString() === new Date(b).toDateString()
+
+const formats = new Map<string, { day: Intl.DateTimeFormat; dayAndYear: Intl.DateTimeFormat }>()
+
+/** "14 октября", and the year when it isn't this one. */
+export function chatDateLabel(timestamp: string, language: string, now = new Date()): string {
+  let format = formats.get(language)
+  if (!format) {
+    format = {
+      day: new Intl.DateTimeFormat(language, { day: 'numeric', month: 'long' }),
+      dayAndYear: new Intl.DateTimeFormat(language, { day: 'numeric', month: 'long', year: 'numeric' }),
+    }
+    formats.set(language, format)
+  }
+  const date = new Date(timestamp)
+  return (date.getFullYear() === now.getFullYear() ? format.day : format.dayAndYear).format(date)
+}
+
+const clocks = new Map<string, Intl.DateTimeFormat>()
+
+export function messageTime({ createdAt }: Moment, language: string): string {
+  let clock = clocks.get(language)
+  if (!clock) {
+    clock = new Intl.DateTimeFormat(language, { hour: '2-digit', minute: '2-digit' })
+    clocks.set(language, clock)
+  }
+  return clock.format(new Date(createdAt))
+}

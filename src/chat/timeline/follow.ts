@@ -1,0 +1,113 @@
+// Where the reader stands in a chat, and everything that may take him elsewhere: a jump, a search hit, the way back
+// to the newest message. What he looks at moves for nothing else.
+import { createStore } from 'zustand/vanilla'
+
+import { i18n } from '../../i18n/index.ts'
+import type { Message, MessengerActions } from '../../messaging/index.ts'
+
+const HIGHLIGHT_MS = 2500
+
+/** Where the list has to go next. A new object each time, also for the same place. */
+export type Target = { to: 'newest' } | { to: 'message'; id: string; highlight: boolean }
+
+type State = {
+  /** The newest loaded message is in view: the list follows. */
+  atNewest: boolean
+  /** Messages of others that came in below what is in view. */
+  unseen: number
+  target: Target | null
+  /** Where a jump has led, for a moment. */
+  highlighted: string | null
+}
+
+export type Follow = ReturnType<typeof createFollow>
+
+export function createFollow({
+  conversationId,
+  userId,
+  messenger,
+  isShifted,
+  isShown,
+  showAlert,
+}: {
+  conversationId: string
+  userId: string
+  messenger: Pick<MessengerActions, 'showConversationMessage' | 'showLatestConversationMessages'>
+  /** The loaded messages end before the newest one. */
+  isShifted: () => boolean
+  isShown: () => boolean
+  showAlert: (title: string, message: string) => void
+}) {
+  const store = createStore<State>(() => ({ atNewest: true, unseen: 0, target: null, highlighted: null }))
+  let window: readonly Message[] = []
+  /** What came later was not seen. */
+  let seenUntil = ''
+  let newestJump = 0
+  let fading: ReturnType<typeof setTimeout> | undefined
+
+  const newestTime = () => window.at(-1)?.createdAt ?? ''
+
+  function count() {
+    if (store.getState().atNewest) seenUntil = newestTime()
+    const unseen = window.filter(({ createdAt, senderId }) => createdAt > seenUntil && senderId !== userId)
+    if (unseen.length !== store.getState().unseen) store.setState({ unseen: unseen.length })
+  }
+
+  function goTo(target: Target) {
+    clearTimeout(fading)
+    store.setState({ target, highlighted: null })
+  }
+
+  return {
+    store,
+
+    messagesChanged(messages: readonly Message[]) {
+      window = messages
+      count()
+    },
+
+    /** Told by the list whenever it was moved. */
+    moved(atNewest: boolean) {
+      if (atNewest === store.getState().atNewest) return
+      if (!atNewest) seenUntil = newestTime()
+      store.setState({ atNewest })
+      count()
+    },
+
+    /** To a loaded message. */
+    show: (id: string) => goTo({ to: 'message', id, highlight: false }),
+
+    /** To the end of the whole history, wherever the window stands. */
+    async jumpToLatest() {
+      const jump = ++newestJump
+      const wasShifted = isShifted()
+      if (!store.getState().atNewest || wasShifted) goTo({ to: 'newest' })
+      if (!wasShifted) return
+      await messenger.showLatestConversationMessages(conversationId).catch(() => {})
+      if (jump === newestJump && isShown()) goTo({ to: 'newest' })
+    },
+
+    /** To one message anywhere in the history. */
+    async jumpToMessage(id: string) {
+      const jump = ++newestJump
+      const isCurrent = () => jump === newestJump && isShown()
+      const { t } = i18n
+      try {
+        const found = await messenger.showConversationMessage(conversationId, id, isCurrent)
+        if (!isCurrent()) return
+        if (found) goTo({ to: 'message', id, highlight: true })
+        else showAlert(t('common.error'), t('chatNavigation.unavailable'))
+      } catch {
+        if (isCurrent()) showAlert(t('common.error'), t('chatNavigation.loadError'))
+      }
+    },
+
+    /** The list stands where it was sent. */
+    arrived(target: Target) {
+      if (store.getState().target !== target) return
+      const highlighted = target.to === 'message' && target.highlight ? target.id : null
+      store.setState({ target: null, highlighted })
+      if (highlighted) fading = setTimeout(() => store.setState({ highlighted: null }), HIGHLIGHT_MS)
+    },
+  }
+}

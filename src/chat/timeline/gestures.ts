@@ -1,0 +1,90 @@
+// Presses on messages, told apart once for the whole list: rows stay plain markup, however many there are.
+import type { KeyboardEvent, MouseEvent, PointerEvent } from 'react'
+
+import { hapticLongPress } from '../../frame/ui/index.ts'
+import type { ChatView } from '../view.ts'
+
+const HOLD_MS = 360
+const STILL_PX = 8
+const LIKE = '👍'
+
+type View = Pick<ChatView, 'message' | 'selection' | 'actions' | 'operations'>
+
+export function createGestures({ message: find, selection, actions, operations }: View) {
+  let holding: { timer: ReturnType<typeof setTimeout>; x: number; y: number } | undefined
+  /** The press that ends a long one, or a choice of text, is none. */
+  let consumed = false
+
+  const letGo = () => clearTimeout(holding?.timer)
+  const isSelecting = () => selection.store.getState().ids.size > 0
+  function messageOf(target: EventTarget) {
+    const row = target instanceof Element ? target.closest<HTMLElement>('[data-message]') : null
+    return row ? find(row.dataset.message!) : undefined
+  }
+  const isOnBubble = (target: EventTarget) => target instanceof Element && !!target.closest('[data-bubble]')
+  const hasChosenText = () => getSelection()?.isCollapsed === false
+
+  return {
+    onPointerDown({ target, button, clientX: x, clientY: y }: PointerEvent) {
+      letGo()
+      consumed = hasChosenText()
+      const message = messageOf(target)
+      if (button !== 0 || !message || !isOnBubble(target)) return
+      const timer = setTimeout(() => {
+        if (hasChosenText() || message.status === 'sending') return
+        consumed = true
+        hapticLongPress()
+        selection.start(message)
+      }, HOLD_MS)
+      holding = { timer, x, y }
+    },
+    onPointerMove({ clientX, clientY }: PointerEvent) {
+      if (holding && Math.hypot(clientX - holding.x, clientY - holding.y) > STILL_PX) letGo()
+    },
+    onPointerUp: letGo,
+    onPointerCancel: letGo,
+
+    /** The second press of two is an answer, not the choice of a word. */
+    onMouseDown(event: MouseEvent) {
+      if (event.detail > 1 && isOnBubble(event.target)) event.preventDefault()
+    },
+
+    /** Before anything inside the row hears of it: while messages are being chosen, every press chooses. */
+    onClickCapture(event: MouseEvent) {
+      const message = messageOf(event.target)
+      const chooses = !consumed && isSelecting() && !!message
+      if (chooses) selection.toggle(message)
+      if (chooses || consumed) {
+        event.stopPropagation()
+        event.preventDefault()
+      }
+      consumed = false
+    },
+
+    onClick({ target }: MouseEvent) {
+      const message = messageOf(target)
+      if (!message || !isOnBubble(target) || hasChosenText()) return
+      if (actions.tap(message)) void operations.react(message, LIKE)
+    },
+
+    onContextMenu(event: MouseEvent) {
+      const message = messageOf(event.target)
+      if (!message || !isOnBubble(event.target)) return
+      event.preventDefault()
+      letGo()
+      actions.set(message)
+    },
+
+    /** On the row itself; what lies in it has keys of its own. */
+    onKeyDown(event: KeyboardEvent) {
+      const { key, shiftKey, target } = event
+      const message = target instanceof Element && target.matches('[data-message]') && messageOf(target)
+      if (!message) return
+      const opensMenu = key === 'Enter' || key === 'ContextMenu' || (key === 'F10' && shiftKey)
+      if (!opensMenu) return
+      event.preventDefault()
+      if (isSelecting() && key === 'Enter') selection.toggle(message)
+      else actions.set(message)
+    },
+  }
+}

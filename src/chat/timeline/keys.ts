@@ -1,0 +1,37 @@
+// The list by keyboard: one stop for the Tab key, arrows from message to message, and only then what lies in one.
+import type { FocusEvent, KeyboardEvent } from 'react'
+
+const ROW = '[data-message]'
+
+export function createRowKeys() {
+  let entered: Element | undefined
+
+  function setReachable(row: Element | undefined, reachable: boolean) {
+    for (const control of row?.querySelectorAll<HTMLElement>('a, button') ?? [])
+      control.tabIndex = reachable ? 0 : -1
+  }
+
+  return {
+    onFocus({ target }: FocusEvent) {
+      const row = target.closest(ROW) ?? undefined
+      if (row === entered) return
+      setReachable(entered, false)
+      setReachable(row, true)
+      entered = row
+    },
+
+    onKeyDown(event: KeyboardEvent) {
+      const row = event.target instanceof Element && event.target.matches(ROW) ? event.target : undefined
+      const next =
+        event.key === 'ArrowUp'
+          ? row?.previousElementSibling
+          : event.key === 'ArrowDown'
+            ? row?.nextElementSibling
+            : undefined
+      if (!(next instanceof HTMLElement)) return
+      event.preventDefault()
+      next.focus({ preventScroll: true })
+      next.scrollIntoView({ block: 'nearest' })
+    },
+  }
+}

@@ -1,0 +1,68 @@
+// Turns a chat's window into the rows of its list. A row that shows the same as before keeps its object: only what
+// changed is drawn again.
+import type { Message } from '../../messaging/index.ts'
+import { groupImageAlbums, type AlbumItem } from './albums.ts'
+import { sameChatDay } from './days.ts'
+
+export type TimelineRow = {
+  key: string
+  message: Message
+  /** Photos sent together, in their order. */
+  album?: readonly AlbumItem[]
+  /** Stands under the chip with its date. */
+  startsDay: boolean
+  /** The message above is by the same person. */
+  continues: boolean
+  /** So is the one below. */
+  goesOn: boolean
+}
+
+export function createRows() {
+  let known = new Map<string, TimelineRow>()
+
+  /** Oldest first, as the messages are. */
+  return function rowsOf(messages: readonly Message[]): readonly TimelineRow[] {
+    // An album stands where its newest photo does.
+    const { rows: newestFirst, groups } = groupImageAlbums(messages.toReversed())
+    const shown = newestFirst.toReversed()
+    const starts = shown.map(
+      ({ createdAt }, index) => !index || !sameChatDay(shown[index - 1].createdAt, createdAt),
+    )
+    const follows = (index: number) =>
+      index > 0 && index < shown.length && !starts[index] && sameSpeaker(shown[index - 1], shown[index])
+
+    const next = new Map<string, TimelineRow>()
+    for (const [index, message] of shown.entries()) {
+      const album = groups.get(message.id)
+      const row: TimelineRow = {
+        key: message.id,
+        message,
+        album,
+        startsDay: starts[index],
+        continues: follows(index),
+        goesOn: follows(index + 1),
+      }
+      const before = known.get(row.key)
+      next.set(row.key, before && sameRow(before, row) ? before : row)
+    }
+    known = next
+    return [...next.values()]
+  }
+}
+
+const sameSpeaker = (a: Message, b: Message) => a.senderId === b.senderId && a.agent?.id === b.agent?.id
+
+function sameRow(a: TimelineRow, b: TimelineRow) {
+  return (
+    a.message === b.message &&
+    a.startsDay === b.startsDay &&
+    a.continues === b.continues &&
+    a.goesOn === b.goesOn &&
+    a.album?.length === b.album?.length &&
+    (a.album ?? []).every((item, index) => sameItem(item, b.album?.[index]))
+  )
+}
+
+/** Placeholders are made anew each time. */
+const sameItem = (a: AlbumItem, b: AlbumItem | undefined) =>
+  a === b || (!!a.albumPlaceholder && !!b?.albumPlaceholder && a.id === b.id)

@@ -1,0 +1,76 @@
+// Moves the list and looks at what stands in it. The list's origin is its lower edge: 0 is the newest message, older
+// ones lie at negative offsets. The browser keeps what is looked at in place when rows are added at either end.
+import type { Target } from './follow.ts'
+
+/** Nearer than this to the end counts as being there. */
+const AT_END_PX = 2
+const RUN_UP_PX = 300
+
+export const isAtNewest = (scroller: Element) => scroller.scrollTop >= -AT_END_PX
+export const distanceToOldest = ({ scrollHeight, clientHeight, scrollTop }: Element) =>
+  scrollHeight - clientHeight + scrollTop
+
+/** At the very end the list follows new rows. Where more are still to be loaded, it must not. */
+export function stopFollowing(scroller: Element) {
+  if (scroller.scrollTop > -1) scroller.scrollTop = -1
+}
+
+/** False when the message isn't drawn yet. */
+export function goTo(scroller: Element, target: Target): boolean {
+  if (target.to === 'newest') {
+    scroller.scrollTop = 0
+    return true
+  }
+  const row = scroller.querySelector(`[data-message="${CSS.escape(target.id)}"]`)
+  if (row) void glideTo(scroller, row)
+  return !!row
+}
+
+const twoFrames = () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+
+/**
+ * Rows far away have no true height yet, and a smooth way there would miss. So the list jumps there at once, and
+ * glides only over the last stretch.
+ */
+async function glideTo(scroller: Element, row: Element) {
+  const start = scroller.scrollTop
+  row.scrollIntoView({ block: 'center' })
+  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  const way = start - scroller.scrollTop
+  await twoFrames()
+  scroller.scrollTop += Math.sign(way) * Math.min(RUN_UP_PX, Math.abs(way))
+  await twoFrames()
+  if (row.isConnected) row.scrollIntoView({ block: 'center', behavior: 'smooth' })
+}
+
+/** The first and the last row in view; undefined when there is none. Rows stand in order, so few need a look. */
+export function rowsInView(
+  scroller: Element,
+  rows: HTMLCollection,
+): [first: number, last: number] | undefined {
+  const { top, bottom } = scroller.getBoundingClientRect()
+  const first = firstWhere(rows, (row) => row.bottom > top)
+  const last = firstWhere(rows, (row) => row.top >= bottom) - 1
+  return first <= last ? [first, last] : undefined
+}
+
+function firstWhere(rows: HTMLCollection, holds: (place: DOMRect) => boolean): number {
+  let [low, high] = [0, rows.length]
+  while (low < high) {
+    const middle = (low + high) >> 1
+    if (holds(rows[middle].getBoundingClientRect())) high = middle
+    else low = middle + 1
+  }
+  return low
+}
+
+/** Makes the end of the list as high as what lies over it, for as long as both are there. */
+export function keepClear(end: HTMLElement, cover: HTMLElement): () => void {
+  const fit = () => {
+    end.style.height = `${cover.offsetHeight}px`
+  }
+  fit()
+  const resizing = new ResizeObserver(fit)
+  resizing.observe(cover)
+  return () => resizing.disconnect()
+}

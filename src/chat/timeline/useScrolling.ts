@@ -1,0 +1,70 @@
+import { useEffect, useRef, useState, type RefObject } from 'react'
+
+import { useMessengerState } from '../../messaging/index.ts'
+import { useChat } from '../useChat.ts'
+import type { TimelineRow } from './rows.ts'
+import { distanceToOldest, isAtNewest, rowsInView, stopFollowing } from './scroller.ts'
+
+const LOOK_MS = 100
+/** In heights of the list. */
+const EARLY_ABOVE = 1.5
+const EARLY_BELOW = 0.5
+
+/** Tells the open chat where its list stands, and what is in view. Gives what to do when the list is moved. */
+export function useScrolling({
+  scroller,
+  list,
+  rows,
+}: {
+  scroller: RefObject<HTMLElement | null>
+  list: RefObject<HTMLElement | null>
+  rows: readonly TimelineRow[]
+}): () => void {
+  const { conversationId, follow, viewport, paging } = useChat()
+  const isShifted = useMessengerState(({ history }) => history[conversationId]?.hasLater ?? false)
+  const latest = useRef({ rows, isShifted })
+  const hasMoved = useRef(false)
+
+  const [{ look, lookSoon, noteEnd }] = useState(() => {
+    let planned: ReturnType<typeof setTimeout> | undefined
+
+    function noteEnd() {
+      const { isShifted } = latest.current
+      if (isShifted) stopFollowing(scroller.current!)
+      follow.moved(!isShifted && isAtNewest(scroller.current!))
+    }
+
+    function look() {
+      planned = undefined
+      const element = scroller.current
+      if (!element?.clientHeight || !list.current) return
+      const range = rowsInView(element, list.current.children)
+      const visible = range ? latest.current.rows.slice(range[0], range[1] + 1) : []
+      viewport.inView(visible)
+      if (hasMoved.current && !isAtNewest(element)) viewport.scrolledTo(visible)
+
+      const height = element.clientHeight
+      if (hasMoved.current && distanceToOldest(element) <= EARLY_ABOVE * height) void paging.nearOldest()
+      if (latest.current.isShifted && element.scrollTop > -EARLY_BELOW * height) void paging.nearNewest()
+    }
+    return { look, lookSoon: () => (planned ??= setTimeout(look, LOOK_MS)), noteEnd }
+  })
+
+  useEffect(() => {
+    latest.current = { rows, isShifted }
+    noteEnd()
+    lookSoon()
+  }, [rows, isShifted, noteEnd, lookSoon])
+
+  useEffect(() => {
+    const resizing = new ResizeObserver(look)
+    resizing.observe(scroller.current!)
+    return () => resizing.disconnect()
+  }, [look, scroller])
+
+  return () => {
+    hasMoved.current = true
+    noteEnd()
+    lookSoon()
+  }
+}

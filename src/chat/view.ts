@@ -1,0 +1,135 @@
+// One open chat of one person. All that belongs to it is made here and lives as long as the chat stays open, also
+// behind other screens. Another chat gets a view of its own: nothing of this one can reach it.
+import type { Notices } from '../frame/notices/index.ts'
+import type { AppStateChange } from '../frame/pageState/index.ts'
+import type { Message, MountedMessenger } from '../messaging/index.ts'
+import { createMessageActions } from './actions/menu.ts'
+import { createOperations } from './actions/operations.ts'
+import { createSelection } from './actions/selection.ts'
+import { createDraft } from './composer/draft.ts'
+import { createSubmit } from './composer/submit.ts'
+import { createSearch } from './header/search.ts'
+import { createLayers } from './layers.ts'
+import { createFollow } from './timeline/follow.ts'
+import { createPaging } from './timeline/paging.ts'
+import { createReading } from './timeline/reading.ts'
+import { createRows } from './timeline/rows.ts'
+import { createSync } from './timeline/sync.ts'
+import { createViewport } from './timeline/viewport.ts'
+
+export type ChatView = ReturnType<typeof createChatView>
+
+/** What a view needs of the page around it. */
+export type ChatSurroundings = {
+  messenger: MountedMessenger
+  notices: Pick<Notices, 'setActiveConversation' | 'isConversationOpen'>
+  appState: { isActive(): boolean; observe(listener: (change: AppStateChange) => void): () => void }
+  showAlert: (title: string, message: string) => void
+  writeClipboard: (text: string) => Promise<void>
+  playSendSound: () => void
+  now: () => number
+}
+
+const NO_MESSAGES: readonly Message[] = []
+
+export function createChatView({
+  conversationId,
+  userId,
+  messenger,
+  notices,
+  appState,
+  showAlert,
+  writeClipboard,
+  playSendSound,
+  now,
+}: ChatSurroundings & { conversationId: string; userId: string }) {
+  let shown = false
+  const isShown = () => shown
+  const state = () => messenger.store.getState()
+  const messages = () => state().messages[conversationId] ?? NO_MESSAGES
+
+  const layers = createLayers()
+  const follow = createFollow({
+    conversationId,
+    userId,
+    messenger,
+    isShifted: () => state().history[conversationId]?.hasLater ?? false,
+    isShown,
+    showAlert,
+  })
+  const search = createSearch({ layers, show: follow.show })
+  const selection = createSelection({ layers })
+  const actions = createMessageActions({ layers, now })
+  const draft = createDraft({ layers })
+  const operations = createOperations({
+    conversationId,
+    userId,
+    messenger,
+    writeClipboard,
+    messagesDeleted(ids) {
+      selection.clear()
+      draft.messagesDeleted(ids)
+    },
+    showAlert,
+  })
+  const submit = createSubmit({
+    conversationId,
+    messenger,
+    draft,
+    jumpToLatest: follow.jumpToLatest,
+    playSendSound,
+    isShown,
+    showAlert,
+  })
+  const reading = createReading({
+    conversationId,
+    messenger,
+    isLookedAt: () => notices.isConversationOpen(conversationId),
+  })
+  const viewport = createViewport({ conversationId, userId, messenger, reading })
+  const paging = createPaging({ conversationId, messenger, now })
+  const startSync = createSync({ conversationId, messenger, appState, now })
+
+  function messagesChanged() {
+    for (const part of [follow, search, selection]) part.messagesChanged(messages())
+  }
+
+  return {
+    key: `${userId}:${conversationId}`,
+    conversationId,
+    userId,
+    layers,
+    follow,
+    viewport,
+    paging,
+    search,
+    selection,
+    actions,
+    draft,
+    operations,
+    submit,
+    rowsOf: createRows(),
+    message: (id: string) => messages().find((message) => message.id === id),
+
+    /** The chat comes on screen; the answer takes it off again. */
+    show(): () => void {
+      shown = true
+      notices.setActiveConversation(conversationId)
+      messagesChanged()
+      const stopListening = messenger.store.subscribe((next, before) => {
+        if (next.messages[conversationId] !== before.messages[conversationId]) messagesChanged()
+      })
+      const stopWatching = appState.observe((change) => change === 'focus' && reading.lookedAtAgain())
+      const stopSync = startSync()
+      return () => {
+        shown = false
+        notices.setActiveConversation(null)
+        stopListening()
+        stopWatching()
+        stopSync()
+        reading.stop()
+        actions.clear()
+      }
+    },
+  }
+}

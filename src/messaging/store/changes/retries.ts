@@ -1,0 +1,30 @@
+// Sends once more what had failed: at once, where the outbox would still have waited, or anew, where it gave up.
+import type { LocalCache } from '../../cache/index.ts'
+import type { Outbox } from '../../outbox/index.ts'
+import type { Chats } from '../chats.ts'
+import type { Sends } from './sends.ts'
+
+export function createRetries({
+  chats,
+  outbox,
+  sends,
+  cache,
+}: {
+  chats: Chats
+  outbox: Outbox
+  sends: Sends
+  cache: () => LocalCache | null
+}) {
+  return {
+    async retryMessage(conversationId: string, messageId: string) {
+      const message = chats.message(conversationId, messageId)
+      if (message?.status !== 'failed') return
+      chats.changeMessage(conversationId, messageId, (copy) => ({ ...copy, status: 'sending' }))
+      const entries = (await cache()?.outbox()) ?? []
+      const isQueued = entries.some(({ items }) => items.some((item) => item.message.id === messageId))
+      if (isQueued) await outbox.flushOutbox(true)
+      else if (message.kind === 'text') await sends.deliverText(message)
+      else await sends.queue([message])
+    },
+  }
+}
