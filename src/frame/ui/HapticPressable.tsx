@@ -1,7 +1,6 @@
 import { useRef, type ComponentProps, type MouseEvent, type PointerEvent } from 'react'
 import { hapticSelection } from './haptics.ts'
 
-const LONG_PRESS_MS = 500
 const STILL_PX = 8
 
 export type PressableProps = Omit<ComponentProps<'button'>, 'onClick'> & {
@@ -9,6 +8,7 @@ export type PressableProps = Omit<ComponentProps<'button'>, 'onClick'> & {
   onPress?: (event: MouseEvent<HTMLButtonElement>) => void
   onLongPress?: (event: PointerEvent<HTMLButtonElement>) => void
   onPressIn?: (event: PointerEvent<HTMLButtonElement>) => void
+  longPressMs?: number
 }
 
 type Hold = { timer: ReturnType<typeof setTimeout>; x: number; y: number }
@@ -19,6 +19,7 @@ export function HapticPressable({
   onPress,
   onLongPress,
   onPressIn,
+  longPressMs = 500,
   ...button
 }: PressableProps) {
   const longPressed = useRef(false)
@@ -36,7 +37,7 @@ export function HapticPressable({
     const timer = setTimeout(() => {
       longPressed.current = true
       onLongPress(event)
-    }, LONG_PRESS_MS)
+    }, longPressMs)
     hold.current = { timer, x: event.clientX, y: event.clientY }
   }
 

@@ -18,7 +18,9 @@ type Props = {
   open: boolean
   currentUserId: string
   locale: string
+  avatarSize?: number
   onOpen: (conversationId: string) => void
+  onLongPress?: (conversation: Conversation) => void
 }
 
 export const ConversationRow = memo(function ConversationRow({
@@ -27,7 +29,9 @@ export const ConversationRow = memo(function ConversationRow({
   open,
   currentUserId,
   locale,
+  avatarSize = 46,
   onOpen,
+  onLongPress,
 }: Props) {
   const { id, type, title, avatar, avatarUrl, members, unreadCount, lastMessageKind } = conversation
   const peer = type === 'direct' ? members.find((member) => member.id !== currentUserId) : undefined
@@ -40,9 +44,11 @@ export const ConversationRow = memo(function ConversationRow({
       aria-current={open || undefined}
       className={unread ? `${css.row} ${css.unread}` : css.row}
       onPress={() => onOpen(id)}
+      onLongPress={onLongPress && (() => onLongPress(conversation))}
+      longPressMs={360}
     >
       <Avatar
-        size={46}
+        size={avatarSize}
         label={avatar || title}
         uri={avatarUrl}
         online={!!peer?.isOnline}

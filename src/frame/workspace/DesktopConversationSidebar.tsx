@@ -1,17 +1,13 @@
-import { Activity, useMemo, useState } from 'react'
+import { Activity } from 'react'
 import { useTranslation } from '../../i18n/index.ts'
 import type { Conversation } from '../../messaging/index.ts'
 import type { DesktopPanel } from './chatFilter.ts'
-import { ConversationRow } from './ConversationRow.tsx'
-import { CreateSheet } from './CreateSheet.tsx'
+import { ChatList } from './ChatList.tsx'
+import { CreateButton } from './CreateButton.tsx'
 import { DesktopWorkspaceNavigation } from './DesktopWorkspaceNavigation.tsx'
 import { PeoplePanel } from './PeoplePanel.tsx'
-import { previewText } from './previewText.ts'
 import { SearchField } from './SearchField.tsx'
 import { Sidebar, SidebarHeading, SidebarTop } from './Sidebar.tsx'
-import { VirtualList } from './VirtualList.tsx'
-
-const ROW_PX = 69
 
 type Props = {
   panel: DesktopPanel
@@ -39,49 +35,18 @@ export function DesktopConversationSidebar({ panel, onPanelChange, ...list }: Pr
   )
 }
 
-function ChatsPanel({
-  conversations,
-  currentConversationId,
-  currentUserId,
-  onOpen,
-  query,
-  onQueryChange,
-}: Omit<Props, 'panel' | 'onPanelChange'>) {
-  const { t, language } = useTranslation()
-  const [creating, setCreating] = useState(false)
-
-  // Told apart from the search: a key press only compares texts that are already there.
-  const entries = useMemo(
-    () =>
-      conversations.map((conversation) => {
-        const preview = previewText(conversation, t)
-        return { conversation, preview, text: `${conversation.title} ${preview}`.toLowerCase() }
-      }),
-    [conversations, t],
-  )
-  const wanted = query.toLowerCase()
-  const shown = wanted ? entries.filter(({ text }) => text.includes(wanted)) : entries
-
+function ChatsPanel({ query, onQueryChange, ...list }: Omit<Props, 'panel' | 'onPanelChange'>) {
+  const { t } = useTranslation()
   return (
     <>
       <SidebarTop>
-        <SidebarHeading title={t('tabs.chats')} onCreate={() => setCreating(true)} />
+        <SidebarHeading title={t('tabs.chats')}>
+          <CreateButton />
+        </SidebarHeading>
         <SearchField label={t('chats.search')} value={query} onChangeText={onQueryChange} />
       </SidebarTop>
       <DesktopWorkspaceNavigation sidebar />
-      <VirtualList items={shown} keyOf={({ conversation }) => conversation.id} rowHeight={ROW_PX}>
-        {({ conversation, preview }) => (
-          <ConversationRow
-            conversation={conversation}
-            preview={preview}
-            open={conversation.id === currentConversationId}
-            currentUserId={currentUserId}
-            locale={language}
-            onOpen={onOpen}
-          />
-        )}
-      </VirtualList>
-      <CreateSheet visible={creating} onClose={() => setCreating(false)} />
+      <ChatList {...list} query={query} />
     </>
   )
 }

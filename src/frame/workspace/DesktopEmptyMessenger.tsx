@@ -1,12 +1,11 @@
 import { chatbubblesOutline, personAddOutline } from 'ionicons/icons'
-import { useState } from 'react'
 import { ChatWallpaper } from '../../chat/ChatWallpaper.tsx'
 import { useTranslation } from '../../i18n/index.ts'
 import { useRouter } from '../navigation/index.ts'
 import { usePreferences } from '../preferences/index.ts'
 import { Button, Icon } from '../ui/index.ts'
 import type { DesktopPanel } from './chatFilter.ts'
-import { CreateSheet } from './CreateSheet.tsx'
+import { CreateButton } from './CreateButton.tsx'
 import css from './DesktopEmptyMessenger.module.css'
 import { DesktopWorkspaceNavigation } from './DesktopWorkspaceNavigation.tsx'
 import { PeoplePanel } from './PeoplePanel.tsx'
@@ -20,7 +19,6 @@ export function DesktopEmptyMessenger({ panel, loading, groups = false }: Props)
   const { t } = useTranslation()
   const { theme } = usePreferences()
   const router = useRouter()
-  const [creating, setCreating] = useState(false)
   const show = (next: DesktopPanel) => router.setParams({ panel: next })
 
   return (
@@ -35,8 +33,9 @@ export function DesktopEmptyMessenger({ panel, loading, groups = false }: Props)
               title={
                 groups ? t('aiPlatform.chatFilters.groups', { defaultValue: 'Группы' }) : t('tabs.chats')
               }
-              onCreate={() => setCreating(true)}
-            />
+            >
+              <CreateButton cloud />
+            </SidebarHeading>
             <DesktopWorkspaceNavigation sidebar />
             <p className={css.none}>{loading ? 'Загружаем чаты…' : t('chats.empty')}</p>
           </>
@@ -59,7 +58,6 @@ export function DesktopEmptyMessenger({ panel, loading, groups = false }: Props)
           </div>
         </section>
       )}
-      <CreateSheet cloud visible={creating} onClose={() => setCreating(false)} />
     </div>
   )
 }

@@ -1,8 +1,5 @@
-import { createOutline } from 'ionicons/icons'
 import type { ReactNode } from 'react'
-import { useTranslation } from '../../i18n/index.ts'
 import { desktopBridge } from '../storage/index.ts'
-import { IconButton } from '../ui/index.ts'
 import type { DesktopPanel } from './chatFilter.ts'
 import { DesktopSidebarNavigation } from './DesktopSidebarNavigation.tsx'
 import css from './Sidebar.module.css'
@@ -24,26 +21,21 @@ export const SidebarTop = ({ children }: { children: ReactNode }) => (
   <header className={css.top}>{children}</header>
 )
 
-type HeadingProps = { title: string; hint?: string; onCreate?: () => void }
-
-export function SidebarHeading({ title, hint, onCreate }: HeadingProps) {
-  const { t } = useTranslation()
-  return (
-    <div className={css.heading} data-testid="desktop-sidebar-heading">
-      {desktopBridge()?.platform === 'macos' ? <span /> : <Mark />}
-      <h1>{title}</h1>
-      {onCreate && (
-        <IconButton
-          icon={createOutline}
-          label={t('aiRoom.menuTitle')}
-          className={css.create}
-          onPress={onCreate}
-        />
-      )}
-      {hint && <p>{hint}</p>}
-    </div>
-  )
+type HeadingProps = {
+  title: string
+  hint?: string
+  /** A button at the right end. */
+  children?: ReactNode
 }
+
+export const SidebarHeading = ({ title, hint, children }: HeadingProps) => (
+  <div className={css.heading} data-testid="desktop-sidebar-heading">
+    {desktopBridge()?.platform === 'macos' ? <span /> : <Mark />}
+    <h1>{title}</h1>
+    {children}
+    {hint && <p>{hint}</p>}
+  </div>
+)
 
 // On macOS the window's own buttons stand there.
 const Mark = () => (

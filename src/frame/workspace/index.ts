@@ -1,3 +1,4 @@
+export { ChatList } from './ChatList.tsx'
 export {
   desktopChatFilter,
   desktopLandingChat,
@@ -7,6 +8,7 @@ export {
   type DesktopChatFilter,
   type DesktopPanel,
 } from './chatFilter.ts'
+export { CreateButton } from './CreateButton.tsx'
 export { DesktopConversationSidebar } from './DesktopConversationSidebar.tsx'
 export { DesktopEmptyMessenger } from './DesktopEmptyMessenger.tsx'
 export { DesktopWindowTitlebar } from './DesktopWindowTitlebar.tsx'

@@ -1,24 +1,24 @@
-import { codeSlashOutline, megaphoneOutline, peopleOutline, sparklesOutline } from 'ionicons/icons'
+import { codeSlashOutline, createOutline, megaphoneOutline, sparklesOutline } from 'ionicons/icons'
+import { useState } from 'react'
 import { useCloud } from '../../cloud/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { AI_PLATFORM_ENABLED, useRouter } from '../navigation/index.ts'
-import { SecureActionSheet, type SheetAction } from '../ui/index.ts'
+import { IconButton, SecureActionSheet, type SheetAction } from '../ui/index.ts'
 
 type Props = {
-  visible: boolean
-  onClose: () => void
   /** Bots and channels too, where they are there. */
   cloud?: boolean
 }
 
-/** What can be begun from the sidebar's heading. */
-export function CreateSheet({ visible, onClose, cloud = false }: Props) {
+/** Opens the choice of what can be begun; it isn't there while there is nothing to choose. */
+export function CreateButton({ cloud = false }: Props) {
   const { t } = useTranslation()
   const router = useRouter()
   const { enabled } = useCloud()
+  const [isOpen, setIsOpen] = useState(false)
 
   const opening = (route: string) => () => {
-    onClose()
+    setIsOpen(false)
     router.push(route)
   }
   const bots: SheetAction[] = [
@@ -46,25 +46,20 @@ export function CreateSheet({ visible, onClose, cloud = false }: Props) {
     icon: sparklesOutline,
     onPress: opening('/new-ai-room'),
   }
+  const actions = [...(cloud && enabled ? bots : []), ...(AI_PLATFORM_ENABLED ? [aiRoom] : [])]
 
+  if (!actions.length) return null
   return (
-    <SecureActionSheet
-      desktopCentered
-      visible={visible}
-      title={t('aiRoom.menuTitle')}
-      subtitle={t('aiRoom.menuSubtitle')}
-      onClose={onClose}
-      actions={[
-        ...(cloud && enabled ? bots : []),
-        {
-          id: 'group',
-          title: t('aiRoom.createGroup'),
-          detail: t('aiRoom.createGroupHint'),
-          icon: peopleOutline,
-          onPress: opening('/new-group'),
-        },
-        ...(AI_PLATFORM_ENABLED ? [aiRoom] : []),
-      ]}
-    />
+    <>
+      <IconButton icon={createOutline} label={t('aiRoom.menuTitle')} onPress={() => setIsOpen(true)} />
+      <SecureActionSheet
+        desktopCentered
+        visible={isOpen}
+        title={t('aiRoom.menuTitle')}
+        subtitle={t('aiRoom.menuSubtitle')}
+        onClose={() => setIsOpen(false)}
+        actions={actions}
+      />
+    </>
   )
 }

@@ -1,0 +1,54 @@
+import { useMemo, type ReactNode } from 'react'
+import { useTranslation } from '../../i18n/index.ts'
+import type { Conversation } from '../../messaging/index.ts'
+import { ConversationRow } from './ConversationRow.tsx'
+import { previewText } from './previewText.ts'
+import { VirtualList } from './VirtualList.tsx'
+
+const ROW_PX = 69
+
+type Props = {
+  /** In the order in which they are shown. */
+  conversations: readonly Conversation[]
+  /** Leaves those whose title or last message holds it. */
+  query: string
+  currentConversationId?: string | undefined
+  currentUserId: string
+  avatarSize?: number
+  /** Keep both the same between renders: every row in view takes them. */
+  onOpen: (conversationId: string) => void
+  onLongPress?: (conversation: Conversation) => void
+  /** Takes the list's place when it has no rows. */
+  nothing?: ReactNode
+}
+
+export function ChatList({ conversations, query, nothing, currentConversationId, ...row }: Props) {
+  const { t, language } = useTranslation()
+
+  // Told apart from the search: a key press only compares texts that are already there.
+  const entries = useMemo(
+    () =>
+      conversations.map((conversation) => {
+        const preview = previewText(conversation, t)
+        return { conversation, preview, text: `${conversation.title} ${preview}`.toLowerCase() }
+      }),
+    [conversations, t],
+  )
+  const wanted = query.toLowerCase()
+  const shown = wanted ? entries.filter(({ text }) => text.includes(wanted)) : entries
+
+  if (nothing && !shown.length) return nothing
+  return (
+    <VirtualList items={shown} keyOf={({ conversation }) => conversation.id} rowHeight={ROW_PX}>
+      {({ conversation, preview }) => (
+        <ConversationRow
+          {...row}
+          conversation={conversation}
+          preview={preview}
+          open={conversation.id === currentConversationId}
+          locale={language}
+        />
+      )}
+    </VirtualList>
+  )
+}
