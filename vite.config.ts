@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url'
 import react from '@vitejs/plugin-react'
 import * as icons from 'ionicons/icons'
 import { defineConfig, type Plugin } from 'vite'
@@ -40,6 +41,11 @@ function oneModuleForEachIcon(): Plugin {
 export default defineConfig({
   plugins: [oneModuleForEachIcon(), react()],
   publicDir: false,
+  resolve: {
+    alias: {
+      '@supabase/storage-js': fileURLToPath(new URL('src/frame/backend/noStorage.ts', import.meta.url)),
+    },
+  },
   build: {
     outDir: 'build/desktop-dist',
     emptyOutDir: true,

@@ -58,17 +58,22 @@ async function withPage<T>(mode: string, work: (page: Page, url: string, folder:
   }
 }
 
-/** In kB, of everything the page asks for until it rests. */
+/** In kB, of everything the page asks for until it rests: at the door, and for those who are in, with their chat. */
 async function firstScreenSize(page: Page, url: string, folder: string) {
-  const files = new Set<string>()
+  let files = new Set<string>()
   page.on('request', (request) => {
     const { pathname } = new URL(request.url())
     if (/\.(js|css)$/.test(pathname)) files.add(pathname)
   })
-  await page.goto(url, { waitUntil: 'networkidle' })
-  let bytes = 0
-  for (const file of files) bytes += gzipSync(readFileSync(join(folder, file))).length
-  return bytes / 1000
+  const sizes: number[] = []
+  for (const path of ['', 'chats']) {
+    files = new Set()
+    await page.goto(url + path, { waitUntil: 'networkidle' })
+    const bytes = [...files].map((file) => gzipSync(readFileSync(join(folder, file))).length)
+    sizes.push(bytes.reduce((sum, size) => sum + size, 0) / 1000)
+  }
+  if (process.env.DEBUG_SIZES) console.log(sizes)
+  return Math.max(...sizes)
 }
 
 let searches: Promise<{ few: number[]; many: number[] }> | undefined
