@@ -4,7 +4,7 @@ import type { SupabaseClient } from '@supabase/supabase-js'
 import type { LocalCache } from '../cache/index.ts'
 import type { Message, MessageStatus } from '../types.ts'
 import { functions, columns, tables } from './names.ts'
-import { openedMessage } from './openedMessage.ts'
+import { openedMessage, UNREADABLE } from './openedMessage.ts'
 import { answer, rowsOf } from './requests.ts'
 import type { MessageHead, MessageRow } from './rows.ts'
 
@@ -26,12 +26,15 @@ const HEAD_DEADLINE_MS = 4000
 export function createMessageLoading({
   client,
   keyOf,
+  betterKeyOf,
   cache,
   now,
 }: {
   client: SupabaseClient
   /** Null while this device has no key for the conversation. */
   keyOf: (conversationId: string) => Promise<Uint8Array | null>
+  /** Asked when a message won't open: maybe the chat's key is another one by now. */
+  betterKeyOf: (conversationId: string) => Promise<Uint8Array | null>
   cache: () => LocalCache | null
   now: () => number
 }) {
@@ -72,8 +75,11 @@ export function createMessageLoading({
     return rows.filter(isAlive)
   }
 
-  function open(rows: MessageRow[], key: Uint8Array): Promise<Message[]> {
-    return Promise.all(rows.map((row) => messageFromRow(row, key)))
+  async function open(rows: MessageRow[], key: Uint8Array): Promise<Message[]> {
+    const opened = await Promise.all(rows.map((row) => messageFromRow(row, key)))
+    if (!opened.some(({ plaintext }) => plaintext === UNREADABLE)) return opened
+    const better = await betterKeyOf(opened[0].conversationId)
+    return better ? Promise.all(rows.map((row) => messageFromRow(row, better))) : opened
   }
 
   return {
@@ -94,7 +100,11 @@ export function createMessageLoading({
         .order('id', { ascending })
         .limit(limit)
       const cursor = after ?? before
-      if (cursor) query = query.or(beyond(cursor, after ? 'gt' : 'lt'))
+      if (cursor) {
+        query = query.or(beyond(cursor, after ? 'gt' : 'lt'))
+        // says the same once more in the form that the database finds in its index
+        query = after ? query.gte('created_at', cursor.createdAt) : query.lte('created_at', cursor.createdAt)
+      }
       const rows = await answer<MessageRow[]>(query, deadlineMs, lateMessage)
       if (!ascending) rows.reverse()
 
@@ -123,7 +133,7 @@ export function createMessageLoading({
         deadlineMs,
         lateMessage,
       )
-      return row && isAlive(row) ? messageFromRow(row, key) : null
+      return row && isAlive(row) ? (await open([row], key))[0] : null
     },
 
     async loadEncryptedImageMessages(conversationId: string, ids: readonly string[]): Promise<Message[]> {
@@ -137,7 +147,7 @@ export function createMessageLoading({
     async decryptEncryptedRealtimeMessage(row: Partial<MessageRow>): Promise<Message | null> {
       if (!isWhole(row)) throw new Error('Realtime-сообщение содержит неполные данные')
       const key = await keyOf(row.conversation_id)
-      return key && messageFromRow(row, key)
+      return key && (await open([row], key))[0]
     },
 
     async loadConversationMessageHead(conversationId: string): Promise<MessageHead | null> {
