@@ -1,12 +1,16 @@
 /** Longest time that bulk work may hold the thread: a frame lasts 16 ms and has other work to do. */
 const HOLD_MS = 3
 
-function nextTurn(): Promise<void> {
-  const { scheduler } = globalThis as { scheduler?: { yield?: () => Promise<void> } }
-  if (scheduler?.yield) return scheduler.yield()
-  // A timer would wait for some milliseconds where it can be had without.
-  return new Promise((resolve) => (typeof setImmediate === 'function' ? setImmediate : setTimeout)(resolve))
-}
+/** Behind everything that waits already. A timer would sleep for some milliseconds, `scheduler.yield` jump the queue. */
+const nextTurn = () =>
+  new Promise<void>((resolve) => {
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = () => {
+      port1.close()
+      resolve()
+    }
+    port2.postMessage(null)
+  })
 
 /** Lets the event loop run whenever the work since the last pause has taken long enough to be felt. */
 export function createBreathing() {

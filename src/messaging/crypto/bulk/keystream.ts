@@ -5,15 +5,32 @@ import { sodium } from '../sodium.ts'
 export const SLICE_BYTES = 65536
 const BLOCK_BYTES = 64
 
-/** Encrypts or decrypts the piece that lies `offset` bytes into the text (a multiple of 64). */
-export const applyKeystream = (
-  piece: Uint8Array,
-  offset: number,
-  key: Uint8Array,
-  nonce: Uint8Array,
-): Uint8Array =>
+/** The library beneath its wrappers, which make a new array for each answer: most of the time went there. */
+type Memory = {
+  HEAPU8: Uint8Array
+  _malloc(length: number): number
+  _free(address: number): void
+  _crypto_stream_xchacha20_xor_ic(
+    ...call: [to: number, from: number, length: number, 0, nonce: number, block: number, 0, key: number]
+  ): number
+}
+
+/** Ciphers a slice where it stands; it lies `offset` bytes into the text (a multiple of 64). */
+export function applyKeystream(slice: Uint8Array, offset: number, key: Uint8Array, nonce: Uint8Array) {
+  const memory: Memory = Reflect.get(sodium(), 'libsodium')
+  const text = memory._malloc(slice.length + key.length + nonce.length)
+  const keyAt = text + slice.length
+  const nonceAt = keyAt + key.length
+  memory.HEAPU8.set(slice, text)
+  memory.HEAPU8.set(key, keyAt)
+  memory.HEAPU8.set(nonce, nonceAt)
   // Block 0 makes the key of the tag.
-  sodium().crypto_stream_xchacha20_xor_ic(piece, nonce, 1 + offset / BLOCK_BYTES, key)
+  const block = 1 + offset / BLOCK_BYTES
+  memory._crypto_stream_xchacha20_xor_ic(text, text, slice.length, 0, nonceAt, block, 0, keyAt)
+  slice.set(memory.HEAPU8.subarray(text, keyAt))
+  memory.HEAPU8.fill(0, text, nonceAt + nonce.length)
+  memory._free(text)
+}
 
 /** The tag of a text that is handed over in pieces, in order. */
 export function startTag(key: Uint8Array, nonce: Uint8Array, aad: Uint8Array) {

@@ -99,8 +99,7 @@ export function createSealingPool({ start, size }: { start: StartSealingWorker; 
         return
       }
     }
-    const slice = text.subarray(offset, offset + length)
-    slice.set(applyKeystream(slice, offset, key, nonce)) // no worker left: this thread does it
+    applyKeystream(text.subarray(offset, offset + length), offset, key, nonce) // no worker left: this thread does it
   }
 
   return {

@@ -21,7 +21,7 @@ export function createSealer({
     if (!pool || length <= PIECE_BYTES) {
       for (let at = 0; at < length; at += SLICE_BYTES) {
         const slice = text.subarray(at, Math.min(at + SLICE_BYTES, length))
-        slice.set(applyKeystream(slice, at, key, nonce))
+        applyKeystream(slice, at, key, nonce)
         await breathe()
       }
       return

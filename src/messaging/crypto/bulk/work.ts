@@ -10,7 +10,7 @@ export async function answerJob(
   await ready()
   for (let at = 0; at < length; at += SLICE_BYTES) {
     const slice = piece.subarray(at, Math.min(at + SLICE_BYTES, length))
-    piece.set(applyKeystream(slice, offset + at, key, nonce), at)
+    applyKeystream(slice, offset + at, key, nonce)
   }
   post({ id, piece }, [piece.buffer])
 }
