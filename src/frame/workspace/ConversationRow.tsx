@@ -34,7 +34,8 @@ export const ConversationRow = memo(function ConversationRow({
   onLongPress,
 }: Props) {
   const { id, type, title, avatar, avatarUrl, members, unreadCount, lastMessageKind } = conversation
-  const peer = type === 'direct' ? members.find((member) => member.id !== currentUserId) : undefined
+  // In the demo chats one is "me", whoever is signed in.
+  const peer = type === 'direct' ? members.find(({ id }) => id !== currentUserId && id !== 'me') : undefined
   const kindIcon = lastMessageKind && kindIcons[lastMessageKind]
   const unread = unreadCount > 0
 
