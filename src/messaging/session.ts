@@ -22,7 +22,7 @@ import { createRetries } from './store/changes/retries.ts'
 import { createSends } from './store/changes/sends.ts'
 import { createSettings } from './store/changes/settings.ts'
 import { createChats } from './store/chats.ts'
-import { createHolds } from './store/holds.ts'
+import { createHold, createHolds } from './store/holds.ts'
 import { createIncoming } from './store/incoming.ts'
 import { followMessages } from './store/list/realtime.ts'
 import { createListRefresh } from './store/list/refresh.ts'
@@ -37,6 +37,9 @@ import { createWindowMoves } from './store/windows/moves.ts'
 import { createProbe } from './store/windows/probe.ts'
 import { createMessageStates } from './store/windows/states.ts'
 import type { MessengerActions, MessengerState } from './types.ts'
+
+/** A broken message must not cost a request at each look. */
+const COMPARE_KEYS_MS = 60_000
 
 export type Session = { actions: MessengerActions; close(): void }
 
@@ -71,6 +74,14 @@ export function createSession({
     const [key] = await Promise.all([keys.resolveConversationKey(conversationId, userId), ready()])
     return key
   }
+  /** Two people may start the same chat at once; the key that the service kept is the one that counts. */
+  const compared = createHold(now)
+  async function betterKeyOf(conversationId: string) {
+    if (compared.has(conversationId)) return null
+    compared.add(conversationId, COMPARE_KEYS_MS)
+    const changed = await keys.adoptConversationKeyCopy(conversationId, userId).catch(() => false)
+    return changed ? keyOf(conversationId) : null
+  }
   async function sendKey(conversationId: string) {
     const key = await keyOf(conversationId)
     if (!key) throw new Error('Ключ этого чата ещё не доставлен на устройство')
@@ -82,7 +93,7 @@ export function createSession({
   const holds = createHolds(now)
   const purge = createPurge({ caches, cache })
   const avatarUrls = avatars.resolveAvatarUrls
-  const messages = createMessageLoading({ client, keyOf, cache, now })
+  const messages = createMessageLoading({ client, keyOf, betterKeyOf, cache, now })
   const conversations = createConversationList({ client, userId, keyOf, avatarUrls, now })
   const conversationWrites = createConversationWrites({ client, userId, device, keys, avatarUrls })
   const files = createAttachmentFiles({ media, downloadFile, decrypted, sealer, fetch, cache })

@@ -23,6 +23,7 @@ export type EncryptedMessageInput = {
 export type MessageWrites = ReturnType<typeof createMessageWrites>
 
 const EDIT_DEADLINE_MS = 15_000
+const BETWEEN_NOTICES_MS = 2000
 
 export function createMessageWrites({
   client,
@@ -32,7 +33,8 @@ export function createMessageWrites({
   /** Removes files of the media store by their paths. */
   removeMedia: (paths: string[]) => Promise<unknown>
 }) {
-  const pushes = new Map<string, Promise<void>>()
+  /** Chats that were just announced, with what came since. */
+  const announcing = new Map<string, EncryptedMessageInput | null>()
 
   async function insert(inputs: readonly EncryptedMessageInput[]) {
     const rows = inputs.map(rowOf)
@@ -42,7 +44,7 @@ export function createMessageWrites({
       if (await isStored(rows).catch(() => false)) return
       throw error
     }
-    announce(inputs[0])
+    void announce(inputs[0])
   }
 
   async function isStored(rows: ReturnType<typeof rowOf>[]) {
@@ -56,19 +58,26 @@ export function createMessageWrites({
     )
   }
 
-  /** Asks for a notice on devices that sleep. It names the message and never says what stands in it. */
-  function announce({ conversationId, id }: EncryptedMessageInput) {
-    const previous = pushes.get(conversationId)
-    const push = (async () => {
-      await previous
-      const body = { conversationId, messageId: id, preview: '' }
-      await withRequestDeadline((signal) => client.functions.invoke(edgeFunctions.sendPush, { body, signal }))
-    })()
-      .catch(() => {}) // nobody waits for a notice
-      .finally(() => {
-        if (pushes.get(conversationId) === push) pushes.delete(conversationId)
-      })
-    pushes.set(conversationId, push)
+  /**
+   * Asks for a notice on devices that sleep. It names the message and never says what stands in it, so the
+   * newest of a burst speaks for all.
+   */
+  async function announce(message: EncryptedMessageInput) {
+    const { conversationId } = message
+    if (announcing.has(conversationId)) return void announcing.set(conversationId, message)
+    for (
+      let next: EncryptedMessageInput | null = message;
+      next;
+      next = announcing.get(conversationId) ?? null
+    ) {
+      announcing.set(conversationId, null)
+      const body = { conversationId, messageId: next.id, preview: '' }
+      await withRequestDeadline((signal) =>
+        client.functions.invoke(edgeFunctions.sendPush, { body, signal }),
+      ).catch(() => {}) // nobody waits for a notice
+      await new Promise((resolve) => setTimeout(resolve, BETWEEN_NOTICES_MS))
+    }
+    announcing.delete(conversationId)
   }
 
   return {

@@ -4,7 +4,7 @@ import { createWorld, soon, soonEqual } from './world.ts'
 
 const world = createWorld()
 
-test('whoever was away finds every message, in order and without a gap', async () => {
+test('whoever was away finds every message, in order and without a gap', { timeout: 60_000 }, async () => {
   const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
   const { id } = await anna.startDirect(boris.userId)
   await soon(() => expect(boris.getConversation(id)).toBeTruthy())

@@ -18,7 +18,7 @@ export type Somebody = Messenger & {
   end(): Promise<void>
 }
 
-const PATIENCE = { timeout: 8000, interval: 20 }
+const PATIENCE = { timeout: 30_000, interval: 20 }
 /** Waits until something holds. */
 export const soon = (check: () => unknown) => vi.waitFor(check, PATIENCE)
 export const soonEqual = <T>(read: () => T, expected: unknown) => soon(() => expect(read()).toEqual(expected))

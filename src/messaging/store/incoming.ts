@@ -57,7 +57,7 @@ export function createIncoming({
       // Outside the window it would hide everything that lies between.
       inBackground(cache()?.persist([], { [conversationId]: [message] }) ?? Promise.resolve())
     }
-    showInList(message, isNew && message.senderId !== userId)
+    showInList(message, isNew)
   }
 
   function belongsInWindow({ conversationId, createdAt }: Message, isNew: boolean) {
@@ -68,14 +68,18 @@ export function createIncoming({
     return (createdAt >= first.createdAt || !hasEarlier) && (createdAt <= last.createdAt || !hasLater)
   }
 
-  function showInList(message: Message, isUnread: boolean) {
+  function showInList(message: Message, isArrival: boolean) {
     const row = chats.conversation(message.conversationId)
     if (!row) return
+    const isUnread = isArrival && message.senderId !== userId
     if (isUnread) holds.touchUnread(row.id)
-    const isNewest = message.createdAt >= row.updatedAt
+    const isEndInMemory = row.id in chats.get().messages && !chats.history(row.id).hasLater
+    const last = isEndInMemory ? chats.window(row.id).at(-1) : undefined
+    // An own message stood in the list with the time of this computer, which may be ahead.
+    const isNewest = isArrival || last?.id === message.id || message.createdAt >= row.updatedAt
     if (!isUnread && !isNewest) return
     chats.changeConversation(row.id, {
-      ...(isNewest ? previewOf(chats.message(row.id, message.id) ?? message) : {}),
+      ...(isNewest ? previewOf(last ?? message) : {}),
       unreadCount: row.unreadCount + (isUnread ? 1 : 0),
     })
   }

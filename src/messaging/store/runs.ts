@@ -20,7 +20,7 @@ export function createRun(work: () => Promise<void>): Run {
   }
 
   async function afterThis(): Promise<void> {
-    await running?.catch(() => {})
+    while (running) await running.catch(() => {})
     next = undefined
     return start()
   }

@@ -35,7 +35,8 @@ export function watchFeed({
   let rebuilding: ReturnType<typeof setTimeout> | undefined
   let pause = FIRST_REBUILD_MS
   let absentSince = appState.isActive() ? null : Date.now()
-  let channel = build()
+  let channel: RealtimeChannel | undefined
+  channel = build()
 
   function build(): RealtimeChannel {
     startedAt = Date.now()
@@ -60,7 +61,7 @@ export function watchFeed({
       rebuilding = undefined
       const old = channel
       channel = build()
-      void client.removeChannel(old).catch(() => {})
+      if (old) void client.removeChannel(old).catch(() => {})
     }, pause)
     pause = Math.min(pause * 2, SLOWEST_REBUILD_MS)
   }
@@ -91,6 +92,6 @@ export function watchFeed({
     stopWatching()
     clearInterval(health)
     clearTimeout(rebuilding)
-    void client.removeChannel(channel).catch(() => {})
+    if (channel) void client.removeChannel(channel).catch(() => {})
   }
 }

@@ -153,7 +153,7 @@ export function followMessages({
       handlers.reduce(
         (bound, [table, handle]) =>
           bound.on('postgres_changes', { event: '*', schema: 'public', table }, (change) => {
-            if (matter.current) inBackground(Promise.resolve(handle(change)))
+            if (matter.current) inBackground(Promise.resolve(change).then(handle))
           }),
         channel,
       ),
