@@ -82,14 +82,18 @@ function Room({ view }: { view: ChatView }) {
   if (!isKnown) return <Unknown />
 
   function press(event: KeyboardEvent) {
-    if (event.key === 'Escape' && !event.nativeEvent.isComposing && view.layers.back()) event.preventDefault()
+    const { key, ctrlKey, metaKey, altKey, target, nativeEvent } = event
+    if (key === 'Escape' && !nativeEvent.isComposing && view.layers.back()) return event.preventDefault()
+    // Words typed while a message has the focus are meant for the composer.
+    const isLetter = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey
+    if (isLetter && !(target as Element).matches('input, textarea')) view.draft.takeFocus()
   }
 
   return (
     <ChatContext value={view}>
-      <div className={css.room} onKeyDown={press}>
-        <Timeline end={end} />
+      <div className={css.room} tabIndex={-1} onKeyDown={press}>
         <ChatBar />
+        <Timeline end={end} />
         <footer ref={foot} className={css.foot}>
           <NewestButton />
           <MentionSuggestions />

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, type KeyboardEvent } from 'react'
+import { useEffect, useLayoutEffect, useRef, type KeyboardEvent } from 'react'
 
 import { useWideWindow } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
@@ -34,11 +34,22 @@ export function MessageField() {
   })
 
   useLayoutEffect(() => {
-    if (!focus) return
-    const { caret } = draft.store.getState()
-    field.current!.focus()
-    field.current!.setSelectionRange(caret, caret)
+    if (!focus) return undefined
+    const take = () => {
+      const { caret } = draft.store.getState()
+      field.current!.focus()
+      field.current!.setSelectionRange(caret, caret)
+    }
+    take()
+    // A menu that is just closing holds the focus until it is gone, and then gives it back to a message.
+    const frame = requestAnimationFrame(() => document.activeElement !== field.current && take())
+    return () => cancelAnimationFrame(frame)
   }, [draft, focus])
+
+  // Whoever opens a chat can write at once, unless he is writing elsewhere.
+  useEffect(() => {
+    if (wide && !document.activeElement?.matches('input, textarea')) field.current!.focus()
+  }, [wide])
 
   function press(event: KeyboardEvent<HTMLTextAreaElement>) {
     const { isComposing, keyCode } = event.nativeEvent

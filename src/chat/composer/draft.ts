@@ -55,6 +55,7 @@ export function createDraft({ layers }: { layers: Layers }) {
   return {
     store,
     closeBanner,
+    takeFocus: () => store.setState(({ focus }) => ({ focus: focus + 1 })),
 
     /** The field's own changes. */
     type(text: string, caret: number) {

@@ -15,6 +15,7 @@ import { useScrolling } from './useScrolling.ts'
 
 /** Drawn before anything else; the rest follows when there is time. */
 const AT_ONCE = 40
+const LATEST_MS = 500
 const NO_MESSAGES: readonly Message[] = []
 
 /** The messages of the open chat. `end` is the free room below the newest. */
@@ -86,7 +87,7 @@ function useNewestFirst(rows: readonly Row[], needsAll: boolean): readonly Row[]
   const isEmpty = !rows.length
   useEffect(() => {
     if (isEmpty) return undefined
-    const idle = requestIdleCallback(() => startTransition(() => setComplete(true)))
+    const idle = requestIdleCallback(() => startTransition(() => setComplete(true)), { timeout: LATEST_MS })
     return () => cancelIdleCallback(idle)
   }, [isEmpty])
   return useMemo(() => (complete || needsAll ? rows : rows.slice(-AT_ONCE)), [rows, complete, needsAll])

@@ -32,8 +32,8 @@ const accounts = {
   ...services.accounts,
   store: createStore(() => ({ user, loading: false })),
 } as unknown as Accounts
-services.messenger!.selectUser(ME)
-const { store } = services.messenger!
+services.messenger.selectUser(ME)
+const { store } = services.messenger
 store.setState(madeUpState(Number(query.get('chats') ?? 12), Number(query.get('messages') ?? 600)))
 Object.assign(globalThis, { store })
 

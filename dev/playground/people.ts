@@ -8,12 +8,14 @@ const words =
     ' ',
   )
 
-/** The same each time: figures of two runs can be compared. */
+/** The same each time, so that figures of two runs can be compared. */
 function random(seed: number) {
   let state = seed
   return (below: number) => {
-    state = (state * 1_103_515_245 + 12_345) % 2_147_483_648
-    return state % below
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+    return ((mixed ^ (mixed >>> 14)) >>> 0) % below
   }
 }
 
