@@ -45,6 +45,11 @@ try {
   // a terminal would put a service in the background to sleep for reading it
   if (!process.stdin.isTTY) process.stdin.on('data', (text) => text.toString().trim() === 'stop' && end())
 } catch (error) {
-  console.error(error instanceof Error ? error.message : error)
+  const { code, message } = error as NodeJS.ErrnoException
+  console.error(
+    code === 'EADDRINUSE'
+      ? `${message}. Set TALVEK_SERVICE_PORT to a port that is free.`
+      : (message ?? error),
+  )
   process.exit(1)
 }

@@ -19,6 +19,7 @@ export async function openEmbedded(directory?: string): Promise<Database> {
     const postgres = directory
       ? await PGlite.create({ ...options, dataDir: await dataIn(directory) })
       : await createCluster(options)
+    forgetRowTypes(postgres)
     return {
       query: queryOn(postgres),
       transaction: (run) => withDetails(postgres.transaction((transaction) => run(queryOn(transaction)))),
@@ -44,6 +45,15 @@ async function dataIn(directory: string) {
     renameSync(draft, data)
   }
   return data
+}
+
+/**
+ * Each query copies the list of types that it may have to read. It also holds the rows of every table there is, and
+ * copying it took several times as long as a short query.
+ */
+function forgetRowTypes(postgres: PGlite) {
+  const builtIn = Object.entries(postgres.parsers).filter(([type]) => Number(type) < 10_000)
+  postgres.parsers = Object.fromEntries(builtIn)
 }
 
 function queryOn(postgres: PGlite | Transaction): Query {

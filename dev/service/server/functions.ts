@@ -5,42 +5,56 @@ import type { EdgeFunction } from '../../../supabase/functions/_platform/functio
 import type { MediaStore, Platform } from '../../../supabase/functions/_platform/platform.ts'
 import type { Database } from '../database/index.ts'
 import type { Keys } from '../keys.ts'
+import type { Callers } from './callers.ts'
 
 const folder = new URL('../../../supabase/functions/', import.meta.url)
 
 /** Runs the very files that a hosted project runs. */
 export function createFunctions({
   database,
+  callers,
   keys,
   media,
   url,
+  ask,
 }: {
   database: Database
+  callers: Callers
   keys: Keys
   media: MediaStore
   url: () => string
+  /** The service's own answer, without a way through the network. */
+  ask: (request: Request) => Response | Promise<Response>
 }) {
-  const names = new Set(readdirSync(folder).filter((name) => !name.startsWith('_')))
+  const names = new Set(
+    readdirSync(folder, { withFileTypes: true }).flatMap((entry) =>
+      entry.isDirectory() && !entry.name.startsWith('_') ? entry.name : [],
+    ),
+  )
   const functions = new Hono()
 
   functions.all('/:name', async (context) => {
+    // a key in a header of its own: no other site can send that from somebody's browser
+    if (!(await callers.byToken(context.req.header('apikey') ?? ''))) {
+      return context.json({ error: 'Запрос без ключа сервиса.' }, 401)
+    }
     const name = context.req.param('name')
     if (!names.has(name)) return context.json({ error: 'Эта возможность пока не подключена.' }, 404)
     const platform: Platform = {
       url: url(),
+      fetch: async (address, request) => ask(new Request(address, request)),
       publicKey: keys.publicKey,
       serviceKey: keys.serviceKey,
       query: database.query,
       transaction: (run) => database.transaction(run),
       media,
       setting: (name) => process.env[name],
+      addressOf: () => getConnInfo(context).remote.address ?? '',
     }
     const { default: run } = (await import(new URL(`${name}/index.ts`, folder).href)) as {
       default: EdgeFunction
     }
-    const request = new Request(context.req.raw)
-    request.headers.set('x-forwarded-for', getConnInfo(context).remote.address ?? '')
-    return run(request, platform)
+    return run(context.req.raw, platform)
   })
 
   return functions

@@ -51,7 +51,17 @@ export async function startServer({ database, keys, directory, host, port }: Opt
   app.use('/functions/*', bodyLimit({ maxSize: 2 * MB }))
   app.route('/auth/v1', createAuth({ database, callers, secret: keys.secret }))
   app.route('/rest/v1', await createRest({ database, callers }))
-  app.route('/functions/v1', createFunctions({ database, keys, media: media.media, url: () => url }))
+  app.route(
+    '/functions/v1',
+    createFunctions({
+      database,
+      callers,
+      keys,
+      media: media.media,
+      url: () => url,
+      ask: (request) => app.fetch(request),
+    }),
+  )
   app.route('/media/v1', media.app)
   app.notFound((context) => context.json({ message: 'Nothing is served at this address.' }, 404))
   app.onError((error, context) => {
@@ -70,6 +80,9 @@ export async function startServer({ database, keys, directory, host, port }: Opt
       () => resolve(server),
     ) as Server
     server.on('error', reject)
+  }).catch(async (error: unknown) => {
+    await realtime.close()
+    throw error
   })
   realtime.attach(http)
   const { address, port: taken } = http.address() as AddressInfo

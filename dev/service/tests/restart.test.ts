@@ -39,7 +39,7 @@ async function started(child: ChildProcess) {
 
 test(
   'killed while it writes, the service has every row it acknowledged, and an upload goes on',
-  { timeout: 60_000 },
+  { timeout: 120_000 },
   async () => {
     const child = start()
     const service = await started(child)

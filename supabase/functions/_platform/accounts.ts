@@ -9,7 +9,7 @@ export type Account = {
 }
 
 type Session = { access_token: string; refresh_token: string; user: Account }
-type Reach = Pick<Platform, 'url' | 'publicKey' | 'serviceKey'>
+type Reach = Pick<Platform, 'url' | 'fetch' | 'publicKey' | 'serviceKey'>
 
 export class AccountFailure extends Error {
   readonly status: number
@@ -21,7 +21,7 @@ export class AccountFailure extends Error {
 }
 
 /** The account service of the project, with the rights that only functions have. */
-export function createAccounts({ url, publicKey, serviceKey }: Reach) {
+export function createAccounts({ url, fetch, publicKey, serviceKey }: Reach) {
   async function ask<T>(method: string, path: string, body?: object, bearer = serviceKey): Promise<T> {
     const response = await fetch(`${url}/auth/v1/${path}`, {
       method,

@@ -8,8 +8,6 @@ export type Call = {
   body: Body
   platform: Platform
   accounts: ReturnType<typeof createAccounts>
-  /** The network address that asked, as far as it is known. */
-  address: string
 }
 
 export type EdgeFunction = (request: Request, platform: Platform) => Promise<Response>
@@ -56,9 +54,8 @@ export function forEverybody(run: (call: Call, request: Request) => Promise<obje
       const text = await request.text()
       const body = text ? (JSON.parse(text) as unknown) : {}
       if (!body || typeof body !== 'object') throw new SyntaxError()
-      const address = request.headers.get('x-forwarded-for')?.split(',')[0]?.trim() ?? ''
       return Response.json(
-        await run({ body: body as Body, platform, accounts: createAccounts(platform), address }, request),
+        await run({ body: body as Body, platform, accounts: createAccounts(platform) }, request),
       )
     } catch (error) {
       const refusal = error instanceof Refusal ? error : refusalOf(error)

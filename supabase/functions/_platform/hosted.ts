@@ -53,9 +53,11 @@ function createPlatform(settings: Settings): Platform {
 
   return {
     url,
+    fetch,
     serviceKey,
     publicKey: needed('SUPABASE_ANON_KEY'),
     setting: (name) => settings.get(name),
+    addressOf: ({ headers }) => headers.get('x-forwarded-for')?.split(',')[0].trim() ?? '',
     media: createMedia(url, serviceKey),
     query: queryOn(pool),
     async transaction(run) {

@@ -7,6 +7,8 @@ export type Query = <T extends Row = Row>(sql: string, params?: unknown[]) => Pr
 export type Platform = {
   /** Where the service itself answers, without a path. */
   url: string
+  /** Asks the service itself, by its full address. */
+  fetch: (address: string, request: RequestInit) => Promise<Response>
   publicKey: string
   serviceKey: string
   /** The database with all rights: every rule is the function's own to check. */
@@ -14,6 +16,8 @@ export type Platform = {
   transaction: <T>(run: (query: Query) => Promise<T>) => Promise<T>
   media: MediaStore
   setting: (name: string) => string | undefined
+  /** The network address that asks. */
+  addressOf: (request: Request) => string
 }
 
 /** Sealed files in parts, reached by signed addresses. */

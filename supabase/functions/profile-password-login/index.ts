@@ -9,10 +9,10 @@ const HANDLE_ATTEMPTS = 10
 const ADDRESS_ATTEMPTS = 50
 
 /** Opens a profile by its handle and password. */
-export default forEverybody(async ({ body, platform, accounts, address }) => {
+export default forEverybody(async ({ body, platform, accounts }, request) => {
   const handle = text(body, 'handle').normalize('NFC').trim().replace(/^@/, '').toLowerCase().slice(0, 100)
   const password = await passwordDigest(text(body, 'password'))
-  const buckets = [`password:handle:${handle}`, `password:address:${address}`]
+  const buckets = [`password:handle:${handle}`, `password:address:${platform.addressOf(request)}`]
 
   // counted before it is tried, one after another: many at once would otherwise all find room
   await platform.transaction(async (query) => {
