@@ -95,26 +95,35 @@ export function createOutbox({
 
   async function runLane(cache: LocalCache, lane: Lane, runner: Runner) {
     const attempted = new Set<string>()
-    while (runner.requested && caches.activeLocalCache() === cache) {
-      const { force } = runner
-      runner.requested = false
-      runner.force = false
-      if (force) attempted.clear() // the network is back, perhaps since the last attempt failed
-      /** Conversations with a text that must go first. */
-      const waiting = new Set<string>()
-      for (const entry of await entriesOf(cache)) {
-        if (laneOf(entry) !== lane) continue
-        if (caches.activeLocalCache() !== cache) return
-        await reportEntry(cache, entry)
-        const ids = messageIdsOf(entry)
-        const later = attempted.has(entry.id) || holds.isHeld(ids) || (!force && entry.nextAttempt > now())
-        if (later || (lane === 'text' && waiting.has(entry.room))) {
-          waiting.add(entry.room)
-          continue
-        }
-        attempted.add(entry.id)
-        if ((await holds.working(ids, () => attempt(cache, entry))) === 'waiting') waiting.add(entry.room)
+    try {
+      while (runner.requested && caches.activeLocalCache() === cache) {
+        const { force } = runner
+        runner.requested = false
+        runner.force = false
+        if (force) attempted.clear() // the network is back, perhaps since the last attempt failed
+        await runPass(cache, lane, force, attempted)
       }
+    } finally {
+      // In the same step as the last look at `requested`: a request in between would be lost.
+      runners.get(cache)?.delete(lane)
+    }
+  }
+
+  async function runPass(cache: LocalCache, lane: Lane, force: boolean, attempted: Set<string>) {
+    /** Conversations with a text that must go first. */
+    const waiting = new Set<string>()
+    for (const entry of await entriesOf(cache)) {
+      if (laneOf(entry) !== lane) continue
+      if (caches.activeLocalCache() !== cache) return
+      await reportEntry(cache, entry)
+      const ids = messageIdsOf(entry)
+      const later = attempted.has(entry.id) || holds.isHeld(ids) || (!force && entry.nextAttempt > now())
+      if (later || (lane === 'text' && waiting.has(entry.room))) {
+        if (!entry.committed) waiting.add(entry.room)
+        continue
+      }
+      attempted.add(entry.id)
+      if ((await holds.working(ids, () => attempt(cache, entry))) === 'waiting') waiting.add(entry.room)
     }
   }
 
@@ -147,11 +156,14 @@ export function createOutbox({
     }
     const runner: Runner = { requested: true, force, done: Promise.resolve() }
     lanes.set(lane, runner)
-    runner.done = runLane(cache, lane, runner)
-      .catch((error) => (isCacheFailure(error) ? afterTrouble(cache) : undefined))
-      .then(() => {})
-      .catch(() => {}) // the next flush tries again
-      .finally(() => lanes.delete(lane))
+    const run = async () => {
+      try {
+        await runLane(cache, lane, runner)
+      } catch (error) {
+        if (isCacheFailure(error)) await afterTrouble(cache).catch(() => null) // the next flush tries again
+      }
+    }
+    runner.done = run()
     return runner.done
   }
 

@@ -80,7 +80,9 @@ export function createSending({
       const edited = sealed.filter((item) => item.edit)
       if (edited.length) await store({ committed: true })
       for (const { message, edit } of edited)
-        await writes.updateEncryptedMessage({ id: message.id, senderId: cache.userId, ...edit! })
+        await writes
+          .updateEncryptedMessage({ id: message.id, senderId: cache.userId, ...edit! })
+          .catch(unlessGone)
       await finish(cache, { ...entry, items: sealed.map(withSealedFile) }, 'sent')
       return 'done'
     } catch (error) {
@@ -90,7 +92,7 @@ export function createSending({
         return 'done'
       }
       await cache.putOutbox(afterFailure(entry, now()))
-      return 'waiting'
+      return entry.committed ? 'done' : 'waiting' // an edit that is still missing holds nobody back
     }
   }
 
@@ -123,6 +125,11 @@ function withSealedFile<T extends OutboxItem>(item: T): T {
 }
 
 const codeOf = (error: unknown) => (error as { code?: string } | null)?.code ?? ''
+
+/** A message that was deleted elsewhere meanwhile needs no edit. */
+function unlessGone(error: unknown) {
+  if (!(error instanceof Error && error.message.startsWith('Сообщение не изменено'))) throw error
+}
 
 /** What no later attempt can change: the file is gone, or the service will never take this very content. */
 const isFinal = (error: unknown) => error instanceof OriginalMissingError || /^(22|23514)/.test(codeOf(error))
