@@ -30,4 +30,20 @@ test('a newcomer finds a friend by name, also after the network was away, and th
   const open = page.getByTestId('desktop-conversation-sidebar').locator('[aria-current]')
   await open.waitFor()
   expect(await open.innerText()).toContain('Борис')
+  await anna.quit()
+})
+
+test('in a narrow window a press opens a chat, and holding it offers to delete it', async () => {
+  const { page } = await world.openPerson('anna')
+  await page.setViewportSize({ width: 600, height: 800 })
+  const chat = page.getByRole('button', { name: 'Борис' })
+  await chat.click()
+  await page.waitForURL('**/chat/*')
+  await page.goBack()
+
+  await chat.click({ delay: 500 })
+  await page.getByRole('button', { name: 'Сообщения и вложения будут стёрты' }).click()
+  await page.getByRole('button', { name: 'Удалить чат', exact: true }).click()
+  await page.getByText('Your chats will appear here').waitFor()
+  expect(new URL(page.url()).pathname).toBe('/chats')
 })

@@ -1,1 +1,1 @@
-export { default } from '../../src/frame/navigation/EmptyScreen.tsx'
+export { ContactsTabScreen as default } from '../../src/people/search/ContactsTabScreen.tsx'

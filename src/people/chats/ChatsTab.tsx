@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { lazy, Suspense, useMemo, useState } from 'react'
 import { useAuth } from '../../accounts/index.ts'
 import { AI_PLATFORM_ENABLED, hrefOf, Redirect, useScreenParams } from '../../frame/navigation/index.ts'
 import { useWideWindow } from '../../frame/ui/index.ts'
@@ -8,23 +8,30 @@ import {
   desktopLandingChat,
   desktopPanel,
 } from '../../frame/workspace/index.ts'
-import { useMessengerState } from '../../messaging/index.ts'
+import { useMessengerState, type Conversation } from '../../messaging/index.ts'
+
+const ChatsScreen = lazy(async () => ({ default: (await import('./ChatsScreen.tsx')).ChatsScreen }))
 
 export function ChatsTab() {
-  return useWideWindow() ? <Landing /> : null
+  const wide = useWideWindow()
+  const all = useMessengerState((state) => state.conversations)
+  const conversations = useMemo(() => (AI_PLATFORM_ENABLED ? all : all.filter((chat) => !chat.aiRoom)), [all])
+  if (wide) return <Landing conversations={conversations} />
+  return (
+    <Suspense>
+      <ChatsScreen conversations={conversations} />
+    </Suspense>
+  )
 }
 
 /** A wide window goes straight into a chat; the list stands beside it. */
-function Landing() {
+function Landing({ conversations }: { conversations: readonly Conversation[] }) {
   const params = useScreenParams()
   const { user } = useAuth()
-  const conversations = useMessengerState((state) => state.conversations)
   const loading = useMessengerState((state) => state.loading)
-
   const filter = AI_PLATFORM_ENABLED ? desktopChatFilter(params.filter) : 'all'
   const panel = desktopPanel(params.panel)
-  const visible = AI_PLATFORM_ENABLED ? conversations : conversations.filter((chat) => !chat.aiRoom)
-  const landing = desktopLandingChat(visible, user?.id ?? '', filter)
+  const landing = desktopLandingChat(conversations, user?.id ?? '', filter)
 
   // Whoever looks for people here isn't called away by a first chat, least of all by the one they are opening.
   const [wasFinding, setIsFinding] = useState(false)

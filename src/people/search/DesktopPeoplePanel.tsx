@@ -1,15 +1,7 @@
-import { chatbubbleOutline, peopleOutline } from 'ionicons/icons'
+import { peopleOutline } from 'ionicons/icons'
 import { useEffect, useState, type ReactNode } from 'react'
 import { useStore } from 'zustand'
-import {
-  Avatar,
-  Button,
-  discColor,
-  HapticPressable,
-  Icon,
-  Spinner,
-  useAppAlert,
-} from '../../frame/ui/index.ts'
+import { Button, Icon, useAppAlert } from '../../frame/ui/index.ts'
 import { SearchField, SidebarHeading, SidebarTop } from '../../frame/workspace/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import {
@@ -17,10 +9,10 @@ import {
   publicProfileHandle,
   useMessenger,
   useMessengerState,
-  type Profile,
 } from '../../messaging/index.ts'
 import css from './DesktopPeoplePanel.module.css'
 import { createPeopleSearch, type PeopleSearch } from './peopleSearch.ts'
+import { PersonRow } from './PersonRow.tsx'
 import { useStartDirect } from './useStartDirect.ts'
 
 type Props = {
@@ -87,33 +79,6 @@ export function DesktopPeoplePanel({ onOpen, afterSearch }: Props) {
         <Nobody phase={phase} onRetry={search.retry} />
       )}
     </div>
-  )
-}
-
-type RowProps = { person: Profile; opening: boolean; disabled: boolean; onPress: () => void }
-
-function PersonRow({ person, opening, disabled, onPress }: RowProps) {
-  const { t } = useTranslation()
-  const handle = publicProfileHandle(person)
-  return (
-    <HapticPressable
-      className={css.row}
-      aria-label={`${t('contacts.openDirect')}: ${person.displayName}`}
-      disabled={disabled}
-      onPress={onPress}
-    >
-      <Avatar
-        size={42}
-        label={person.displayName}
-        uri={person.avatarUrl}
-        backgroundColor={discColor(person.id)}
-      />
-      <span className={css.text}>
-        <b className={css.name}>{person.displayName}</b>
-        {handle && <span className={css.handle}>{handle}</span>}
-      </span>
-      {opening ? <Spinner /> : <Icon icon={chatbubbleOutline} />}
-    </HapticPressable>
   )
 }
 

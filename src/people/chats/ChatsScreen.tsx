@@ -1,0 +1,117 @@
+import { chatbubblesOutline, lockClosedOutline, personAddOutline } from 'ionicons/icons'
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { useAuth } from '../../accounts/index.ts'
+import { Wordmark } from '../../accounts/screens/parts/Wordmark.tsx'
+import { useRouter } from '../../frame/navigation/index.ts'
+import { Button, HapticPressable, Icon } from '../../frame/ui/index.ts'
+import { ChatList, CreateButton, SearchField } from '../../frame/workspace/index.ts'
+import { useTranslation } from '../../i18n/index.ts'
+import { useMessenger, useMessengerState, type Conversation } from '../../messaging/index.ts'
+import { ChatActions, type ChosenChat } from './ChatActions.tsx'
+import css from './ChatsScreen.module.css'
+
+/** The chats of a narrow window, which has no room for one beside them. */
+export function ChatsScreen({ conversations }: { conversations: readonly Conversation[] }) {
+  const { t } = useTranslation()
+  const userId = useAuth().user?.id ?? ''
+  const loading = useMessengerState((state) => state.loading)
+  const [query, setQuery] = useState('')
+  const [chosen, setChosen] = useState<ChosenChat>()
+  const open = useOpenChat()
+  const choose = useCallback((chat: Conversation) => setChosen({ chat, step: 'menu' }), [])
+
+  return (
+    <div className={css.screen}>
+      <header className={css.top}>
+        <div className={css.heading}>
+          <Wordmark />
+          <CreateButton cloud />
+        </div>
+        <SearchField label={t('chats.search')} value={query} onChangeText={setQuery} />
+        <p className={css.encrypted}>
+          <Icon icon={lockClosedOutline} size={13} />
+          <span className={css.cut}>{t('chats.encrypted')}</span>
+          <b>{t('common.protected')}</b>
+        </p>
+        <LoadFailure />
+      </header>
+      {loading && !conversations.length ? (
+        <Skeleton />
+      ) : (
+        <ChatList
+          conversations={conversations}
+          query={query}
+          currentUserId={userId}
+          avatarSize={54}
+          onOpen={open}
+          onLongPress={choose}
+          nothing={<NoChats searching={!!query} />}
+        />
+      )}
+      <ChatActions chosen={chosen} onChange={setChosen} />
+    </div>
+  )
+}
+
+const GUARD_MS = 550
+
+/** A burst of presses opens one chat, not a pile of them. */
+function useOpenChat() {
+  const router = useRouter()
+  const guard = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const letGo = useCallback(() => {
+    clearTimeout(guard.current)
+    guard.current = undefined
+  }, [])
+  useEffect(() => letGo, [letGo])
+
+  return useCallback(
+    (id: string) => {
+      if (guard.current) return
+      guard.current = setTimeout(letGo, GUARD_MS)
+      router.push('/chat/[id]', { id })
+    },
+    [letGo, router],
+  )
+}
+
+function LoadFailure() {
+  const { refresh } = useMessenger()
+  const error = useMessengerState((state) => state.error)
+  return (
+    error && (
+      <HapticPressable className={css.failure} onPress={() => void refresh()}>
+        <b>Не удалось обновить чаты</b>
+        <span>{error} · Нажмите, чтобы повторить</span>
+      </HapticPressable>
+    )
+  )
+}
+
+function NoChats({ searching }: { searching: boolean }) {
+  const { t } = useTranslation()
+  const router = useRouter()
+  return (
+    <div className={css.nothing}>
+      <Icon icon={chatbubblesOutline} size={44} />
+      <p>{t(searching ? 'chats.emptySearch' : 'chats.empty')}</p>
+      {!searching && (
+        <Button icon={personAddOutline} onPress={() => router.replace('/contacts')}>
+          {t('contacts.title')}
+        </Button>
+      )}
+    </div>
+  )
+}
+
+const Skeleton = () => (
+  <ul className={css.skeleton} role="status" aria-label="Загрузка чатов">
+    {Array.from({ length: 6 }, (_, row) => (
+      <li key={row}>
+        <span />
+        <i style={{ width: row % 3 === 1 ? '36%' : '48%' }} />
+        <i style={{ width: row % 2 ? '57%' : '72%' }} />
+      </li>
+    ))}
+  </ul>
+)
