@@ -37,7 +37,7 @@ test('theme and language are there after a restart, from the first picture on', 
   const page = await open()
   await go('/settings')
   const look = () => page.evaluate(() => [document.documentElement.className, document.documentElement.lang])
-  expect(await look()).toEqual(['light', 'en'])
+  await expect.poll(look).toEqual(['light', 'en'])
   await page.getByRole('radio', { name: 'Dark' }).click()
   await page.getByRole('button', { name: 'English' }).click()
   await page.getByRole('radio', { name: 'Türkçe' }).click()
