@@ -2,7 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import type { Database } from '../../database/index.ts'
 import { report } from '../report.ts'
 import type { Change } from './bindings.ts'
-import { type Channel, type createChannels, tell } from './channel.ts'
+import { type Channels, tell } from './channel.ts'
 import type { Rights } from './rights.ts'
 
 const RETRY_MS = 1_000
@@ -13,12 +13,10 @@ export async function deliverChanges({
   database,
   channels,
   rights,
-  drop,
 }: {
   database: Database
-  channels: ReturnType<typeof createChannels>
+  channels: Channels
   rights: Rights
-  drop: (channel: Channel) => void
 }) {
   let working = false
   let waiting = false
@@ -36,9 +34,7 @@ export async function deliverChanges({
     while (waiting && !closed) {
       try {
         waiting = false
-        for (const change of await database.query<Change>('select * from realtime.take_changes()')) {
-          await deliver(change)
-        }
+        await deliverAll(await database.query<Change>('select * from realtime.take_changes()'))
         // a single change leaves at once; in a storm they are fetched by the handful
         await pause(GATHER_MS)
       } catch (error) {
@@ -48,6 +44,16 @@ export async function deliverChanges({
       }
     }
     working = false // in the same breath as the last look at `waiting`: nothing heard is missed
+  }
+
+  async function deliverAll(changes: Change[]) {
+    try {
+      for (const change of changes) await deliver(change)
+    } catch (error) {
+      // these changes are taken and won't come again: every page joins anew and reads what it missed
+      for (const channel of channels.all()) channels.drop(channel)
+      throw error
+    }
   }
 
   async function deliver(change: Change) {
@@ -82,7 +88,7 @@ export async function deliverChanges({
       if (channel.speaks === undefined) continue
       const { hears, speaks } = await rights.onTopic(channel.caller, channel.topic)
       channel.speaks = speaks
-      if (!hears) drop(channel)
+      if (!hears) channels.drop(channel)
     }
   }
 

@@ -1,0 +1,118 @@
+import type { WebSocket } from 'ws'
+import type { Callers } from '../callers.ts'
+import { bind, type Wish } from './bindings.ts'
+import { type Channel, type Channels, tell } from './channel.ts'
+import { type Frame, readFrame, writeFrame } from './frames.ts'
+import type { Rights } from './rights.ts'
+
+const BROADCAST_BYTES = 1024
+
+type JoinPayload = { config?: { postgres_changes?: Wish[]; private?: boolean }; access_token?: string }
+
+/** Answers what one open page says over its connection. */
+export function servePage({
+  socket,
+  channels,
+  callers,
+  rights,
+}: {
+  socket: WebSocket
+  channels: Channels
+  callers: Callers
+  rights: Rights
+}) {
+  const joined = new Map<string, Channel>()
+  const refuse = (frame: Frame, reason: string) => reply(frame, 'error', { reason })
+  let turn = Promise.resolve()
+
+  socket.on('message', (data: Buffer, binary) => {
+    const frame = readFrame(data, binary)
+    // one after another: a page may leave a topic before its joining is through
+    if (frame)
+      turn = turn.then(() => receive(frame)).catch(() => refuse(frame, 'This could not be answered.'))
+  })
+  socket.on('close', () => joined.forEach(channels.remove))
+  socket.on('error', () => socket.terminate())
+
+  async function receive(frame: Frame) {
+    const channel = joined.get(frame.topic)
+    switch (frame.event) {
+      case 'heartbeat':
+        return reply(frame, 'ok', {})
+      case 'phx_join':
+        return join(frame)
+      case 'phx_leave':
+        leave(frame.topic)
+        return reply(frame, 'ok', {})
+      case 'access_token':
+        return channel && channels.has(channel) ? renew(channel, frame.payload as JoinPayload) : undefined
+      case 'broadcast':
+        return channel && broadcast(channel, frame)
+    }
+  }
+
+  async function join(frame: Frame) {
+    const { config, access_token } = frame.payload as JoinPayload
+    const wishes = config?.postgres_changes ?? []
+    const bindings = wishes.map(bind)
+    const caller = await callers.byToken(access_token ?? '')
+    if (!caller) return refuse(frame, 'The session has run out.')
+    if (!bindings.every((binding) => binding !== undefined)) return refuse(frame, 'A filter is not offered.')
+    const { topic, joinRef } = frame
+    const channel: Channel = {
+      socket,
+      topic,
+      joinRef,
+      caller,
+      ended: await rights.hasEnded(caller),
+      bindings,
+    }
+    if (config?.private) {
+      const { hears, speaks } = await rights.onTopic(caller, topic)
+      if (!hears) return refuse(frame, 'This topic is closed to you.')
+      channel.speaks = speaks
+    }
+    if (socket.readyState !== socket.OPEN) return
+    leave(topic)
+    joined.set(topic, channel)
+    channels.add(channel)
+    // the page compares this list with its own, one by one
+    reply(frame, 'ok', { postgres_changes: wishes.map((wish, at) => ({ ...wish, id: bindings[at].id })) })
+  }
+
+  function leave(topic: string) {
+    const channel = joined.get(topic)
+    if (!channel) return
+    joined.delete(topic)
+    channels.remove(channel)
+  }
+
+  /** A page hands over its new token after each refresh. */
+  async function renew(channel: Channel, { access_token }: JoinPayload) {
+    const caller = await callers.byToken(access_token ?? '')
+    if (!caller) return
+    const ended = await rights.hasEnded(caller)
+    if (!channels.has(channel)) return // the connection closed meanwhile
+    channels.remove(channel)
+    Object.assign(channel, { caller, ended })
+    channels.add(channel)
+  }
+
+  /** Only on private topics, to everybody but the speaker, kept nowhere. */
+  function broadcast(channel: Channel, { topic, payload }: Frame) {
+    const { event, payload: said } = payload as { event: string; payload: unknown }
+    if (!channel.speaks || channel.ended || JSON.stringify(said).length > BROADCAST_BYTES) return
+    for (const other of channels.onTopic(topic)) {
+      if (other === channel || other.speaks === undefined || other.ended) continue
+      const heard = { type: 'broadcast', event, payload: said }
+      tell(
+        other.socket,
+        writeFrame({ joinRef: other.joinRef, ref: null, topic, event: 'broadcast', payload: heard }),
+      )
+    }
+  }
+
+  function reply({ joinRef, ref, topic }: Frame, status: 'ok' | 'error', response: object) {
+    tell(socket, writeFrame({ joinRef, ref, topic, event: 'phx_reply', payload: { status, response } }))
+  }
+}

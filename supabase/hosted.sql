@@ -1,0 +1,16 @@
+-- What a hosted project needs besides the migrations; run once, by hand. On one machine the service does all of it.
+-- First put the project's address and its service key into the vault, as `project_url` and `service_key`.
+
+create extension if not exists pg_cron;
+create extension if not exists pg_net;
+
+-- sealed files and photos: reached only by signed addresses
+insert into storage.buckets (id, name, public) values ('media', 'media', false) on conflict do nothing;
+
+select cron.schedule('housekeeping', '15 seconds', 'select private.housekeeping()');
+select cron.schedule('media-sweep', '17 * * * *', $$
+  select net.http_post(
+    url := (select decrypted_secret from vault.decrypted_secrets where name = 'project_url') || '/functions/v1/media-sweep',
+    headers := jsonb_build_object('Authorization',
+      'Bearer ' || (select decrypted_secret from vault.decrypted_secrets where name = 'service_key')))
+$$);
