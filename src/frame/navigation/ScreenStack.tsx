@@ -2,6 +2,7 @@ import { Activity, memo, Suspense, useMemo, useState } from 'react'
 import { Redirect, ScreenPlace, useCurrentStep } from './Navigation.tsx'
 import type { Place } from './router.ts'
 import type { RouteTable } from './routeTable.tsx'
+import { ScreenBoundary } from './ScreenBoundary.tsx'
 import css from './ScreenStack.module.css'
 import { followStep, type OpenScreen } from './screenStack.ts'
 
@@ -25,7 +26,9 @@ export function ScreenStack({ table }: { table: RouteTable }) {
       {open.map((screen, index) => (
         <Activity key={screen.key} mode={index === open.length - 1 ? 'visible' : 'hidden'}>
           <div className={css.screen}>
-            <ScreenAt place={screen.place} table={table} />
+            <ScreenBoundary>
+              <ScreenAt place={screen.place} table={table} />
+            </ScreenBoundary>
           </div>
         </Activity>
       ))}
