@@ -172,9 +172,15 @@ test('a new retention reaches what is stored, and not what is written later', as
 describe('files', () => {
   test('come back with their message, whole and in pieces, and go with it', async () => {
     const large = new Uint8Array(3 * 1024 ** 2 + 5).fill(9)
+    const travelled: number[] = []
+    broken = (request) => {
+      if ('bytes' in request) travelled.push(request.bytes.buffer.byteLength)
+      return false
+    }
     await cache.persist([], { chat: [photo('a')] })
     await cache.putMedia('a', 'chat', 'image/png', new Uint8Array([1, 2, 3]))
     const uri = await cache.putMedia('b', 'chat', 'video/mp4', large)
+    expect(travelled.reduce((sum, size) => sum + size)).toBe(3 + large.length)
     const [{ attachment }] = await cache.page('chat')
     expect(attachment?.localUri).toBe(await cache.media('a', 'image/png', 3))
     expect(await cache.media('a', 'image/png', 4)).toBeNull()

@@ -16,10 +16,10 @@ export async function openDriver(request: CacheChannel, actor: string) {
     batch: (writes: CacheWrite[]) => request({ op: 'batch', token, writes }),
     fileUri: (id: string) => request({ op: 'file', token, id }) as Promise<string | null>,
     putFile: (id: string, bytes: Uint8Array) =>
-      request({ op: 'putFile', token, id, bytes }) as Promise<string>,
+      request({ op: 'putFile', token, id, bytes: alone(bytes) }) as Promise<string>,
     beginFile: (id: string) => request({ op: 'beginFile', token, id }),
     appendFile: (id: string, offset: number, bytes: Uint8Array) =>
-      request({ op: 'appendFile', token, id, offset, bytes }),
+      request({ op: 'appendFile', token, id, offset, bytes: alone(bytes) }),
     finishFile: (id: string, size: number) =>
       request({ op: 'finishFile', token, id, size }) as Promise<string>,
     abortFile: (id: string) => request({ op: 'abortFile', token, id }),
@@ -28,5 +28,8 @@ export async function openDriver(request: CacheChannel, actor: string) {
     close: (remove: boolean) => request({ op: 'close', token, remove }),
   }
 }
+
+/** A view travels with the whole memory behind it, which may be a file of a hundred megabytes. */
+const alone = (bytes: Uint8Array) => (bytes.buffer.byteLength > bytes.length + 4096 ? bytes.slice() : bytes)
 
 export const write = (statement: WriteStatement, ...params: SqlValue[]): CacheWrite => ({ statement, params })
