@@ -39,6 +39,7 @@ try {
   }
   process.on('SIGTERM', end)
   process.on('SIGINT', end)
+  process.on('SIGHUP', end)
   // a parent process that ends, or says so, takes the service with it
   process.on('disconnect', end)
   process.on('message', (message) => message === 'stop' && end())
