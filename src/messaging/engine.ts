@@ -1,13 +1,10 @@
 // Messaging without a page: everything that a screen can show and ask for, for whoever is signed in.
 import { createStore, type StoreApi } from 'zustand/vanilla'
 
-import { createDemoActions } from './demo/actions.ts'
-import { createDemoChats } from './demo/people.ts'
 import type { Environment } from './environment.ts'
 import { createFoundation, type Foundation } from './foundation.ts'
 import { createPresence, type Presence } from './presence/presence.ts'
 import { createLinkPreviews, type LinkPreviews } from './previews/index.ts'
-import { createSession, type Session } from './session.ts'
 import { signedOutActions, signedOutState } from './signedOut.ts'
 import { createMatter } from './store/matter.ts'
 import type { MessengerActions, MessengerState } from './types.ts'
@@ -26,45 +23,65 @@ export type Messenger = MessengerActions & {
   close(): void
 }
 
+/** What answers the screens right now; its code is loaded only for somebody who is signed in. */
+type Answering = { actions?: MessengerActions; loaded: Promise<MessengerActions>; close(): void }
+
+const nobody: Answering = {
+  actions: signedOutActions,
+  loaded: Promise.resolve(signedOutActions),
+  close: () => {},
+}
+
 export function createMessenger(
   environment: Environment,
   foundation: Foundation = createFoundation(environment),
 ): Messenger {
-  const { service } = foundation
-  const store = createStore<MessengerState>(() => ({
-    ...signedOutState,
-    ...(service ? {} : createDemoChats(environment.now())),
-  }))
-  const demo = service ? null : createDemoActions({ store, now: environment.now })
+  const { fetch, now } = environment
+  const { service, caches } = foundation
+  const store = createStore<MessengerState>(() => ({ ...signedOutState, loading: !service }))
   const recoveries = new Set<() => void>()
-  let session: Session | null = null
+  const recovered = () => recoveries.forEach((listener) => listener())
   let selected: string | null = null
+  let answering = service
+    ? nobody
+    : answerWith(async () => (await import('./demo/index.ts')).openDemo({ store, now }))
+
+  function answerWith(load: () => Promise<{ actions: MessengerActions; close(): void } | null>): Answering {
+    const loading = load()
+    const made: Answering = {
+      loaded: loading.then((session) => (made.actions = session?.actions ?? signedOutActions)),
+      close: () => void loading.then((session) => session?.close()),
+    }
+    return made
+  }
 
   function selectUser(userId: string | null) {
     if (userId === selected) return
     selected = userId
     if (!service) return store.setState({ actorId: userId })
-    session?.close()
-    session = null
+    answering.close()
+    answering = nobody
     store.setState({ ...signedOutState, actorId: userId, loading: userId !== null })
-    if (!userId) return void foundation.caches.selectLocalCacheActor(null)
+    if (userId) answering = begin(userId, service)
+    else void caches.selectLocalCacheActor(null)
+  }
+
+  function begin(userId: string, service: NonNullable<Foundation['service']>): Answering {
     let isOver = false
     const matter = createMatter(() => !isOver)
-    const recovered = () => recoveries.forEach((listener) => listener())
-    const { actions, close } = createSession({
-      environment,
-      foundation,
-      service,
-      store,
-      userId,
-      matter,
-      recovered,
+    const session = answerWith(async () => {
+      const { createSession } = await import('./session.ts')
+      if (isOver) return null
+      return createSession({ environment, foundation, service, store, userId, matter, recovered })
     })
-    session = {
-      actions,
+    return {
+      get actions() {
+        return session.actions
+      },
+      loaded: session.loaded,
       close() {
         isOver = true
-        close()
+        session.close()
       },
     }
   }
@@ -74,16 +91,16 @@ export function createMessenger(
     return () => void recoveries.delete(listener)
   }
 
-  const { fetch, now } = environment
   const client = service?.client
   const presence = client ? createPresence({ client, observeRecovery: observeMessengerRecovery, now }) : null
-  const previews = client ? createLinkPreviews({ client, caches: foundation.caches, fetch, now }) : null
+  const previews = client ? createLinkPreviews({ client, caches, fetch, now }) : null
 
   /** Screens keep these for good; whose they are is settled at each call. */
   const verb = (name: keyof MessengerActions) => {
-    return (...values: unknown[]) => {
-      const actions = demo ?? session?.actions ?? signedOutActions
-      return Reflect.apply(actions[name], undefined, values)
+    return (...values: unknown[]): unknown => {
+      const call = (actions: MessengerActions) => Reflect.apply(actions[name], undefined, values)
+      if (name === 'getConversation') return call(answering.actions ?? signedOutActions)
+      return answering.actions ? call(answering.actions) : answering.loaded.then(call)
     }
   }
   const verbs = Object.keys(signedOutActions) as (keyof MessengerActions)[]
@@ -92,9 +109,9 @@ export function createMessenger(
     ...(Object.fromEntries(verbs.map((name) => [name, verb(name)])) as MessengerActions),
     store,
     foundation,
-    selectUser,
     presence,
     previews,
+    selectUser,
     observeMessengerRecovery,
     close() {
       selectUser(null)

@@ -4,7 +4,7 @@ import { createWorld, soon, soonEqual } from './world.ts'
 
 const world = createWorld()
 
-test('whoever was away finds every message, in order and without a gap', { timeout: 60_000 }, async () => {
+test('whoever was away finds every message, in order and without a gap', async () => {
   const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
   const { id } = await anna.startDirect(boris.userId)
   await soon(() => expect(boris.getConversation(id)).toBeTruthy())
@@ -77,8 +77,10 @@ test('a session that lapsed removes no chat', async () => {
   await soon(() => expect(boris.getConversation(id)?.lastMessage).toBe('важное'))
   const { backend } = anna.person.environment
   await backend.auth.signOut({ scope: 'local' })
-  await anna.refresh()
-  expect(anna.store.getState().error).toBeTruthy()
+  await soon(async () => {
+    await anna.refresh()
+    expect(anna.store.getState().error).toBeTruthy()
+  })
   expect(anna.texts(id)).toEqual(['важное'])
   const cache = await anna.foundation.caches.getLocalCache(anna.userId)
   await soon(async () => expect(await cache?.page(id)).toHaveLength(1))

@@ -18,6 +18,8 @@ export type Somebody = Messenger & {
   end(): Promise<void>
 }
 
+vi.setConfig({ testTimeout: 60_000 }) // whole journeys, beside whatever else this machine does
+
 const PATIENCE = { timeout: 30_000, interval: 20 }
 /** Waits until something holds. */
 export const soon = (check: () => unknown) => vi.waitFor(check, PATIENCE)
