@@ -56,6 +56,7 @@ test('a key reaches the other person, and their next computer; then a repair cos
   const receipts = await anna.keys.giveConversationKey(chat, key, anna.userId, [boris.userId])
   expect(receipts.get(boris.userId)).toEqual({ devices: 1, stored: 1 })
   expect(await boris.keys.resolveConversationKey(chat, boris.userId)).toEqual(key)
+  boris.keys.stop() // or he would help before Anna does
 
   const laptop = await arrive(boris.person.anotherComputer(newFolder()))
   expect(await laptop.keys.resolveConversationKey(chat, boris.userId)).toBeNull()

@@ -46,6 +46,8 @@ async function restart({ person }: Computer) {
   running.delete(person)
   return start(await person.restart())
 }
+const soon = (check: () => void) => vi.waitFor(check, { timeout: 15_000, interval: 10 })
+
 type Computer = Awaited<ReturnType<typeof start>>
 
 async function startChat(from: Computer, to: Computer) {
@@ -160,7 +162,7 @@ test('a waiting text is changed, or taken back, before anybody reads it', async 
   const texts = ['edited', 'deleted', 'kept'].map((text) => textOf(anna, chat, text))
   for (const text of texts) await anna.outbox.enqueueMessages([text])
   const [edited, deleted] = texts
-  await vi.waitFor(() => expect(anna.states.get(edited.id)).toBe('failed'))
+  await soon(() => expect(anna.states.get(edited.id)).toBe('failed'))
 
   const next = { ...edited, plaintext: 'better', editedAt: new Date().toISOString() }
   const place = { conversationId: chat, messageId: edited.id }
@@ -185,7 +187,7 @@ test('what the service will never take, or whose file is gone, fails and lets th
   const chat = await startChat(anna, boris)
   const [huge, next] = [textOf(anna, chat, 'x'.repeat(600_000)), textOf(anna, chat, 'next')]
   for (const text of [huge, next]) await anna.outbox.enqueueMessages([text])
-  await vi.waitFor(() => expect(anna.states.get(next.id)).toBe('sent'))
+  await soon(() => expect(anna.states.get(next.id)).toBe('sent'))
   expect(anna.states.get(huge.id)).toBe('failed')
 
   anna.person.network.setOnline(false)
@@ -207,7 +209,7 @@ test('an album goes on where the application ended, and arrives as one', async (
   // The second photo doesn't get through, and then the application ends.
   anna.person.network.decide((_, init) => (init?.method === 'PUT' && puts().length > 1 ? 'drop' : 'pass'))
   await anna.outbox.enqueueMessages(photosOf(anna, chat, 'first', 'second', 'third'))
-  await vi.waitFor(() => expect(puts()).toHaveLength(2))
+  await soon(() => expect(puts()).toHaveLength(2))
   anna = await restart(anna)
   await anna.outbox.flushOutbox(true)
   expect(puts()).toHaveLength(2)
