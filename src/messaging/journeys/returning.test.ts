@@ -24,10 +24,15 @@ test('whoever was away finds every message, in order and without a gap', async (
   boris.person.appState.tell('online')
   await soon(() => expect(boris.texts(id).at(-1)).toBe('149'))
   await soonEqual(() => boris.texts(id), numbers(30, 150))
+  // A change further up is none of the window's business.
+  await anna.editText(id, anna.store.getState().messages[id][5].id, 'пять')
+  await anna.sendText(id, 'конец')
+  await soonEqual(() => boris.texts(id), [...numbers(30, 150), 'конец'])
   await boris.loadEarlierConversationMessages(id)
-  expect(boris.texts(id)).toEqual(numbers(0, 150))
+  const all = [...numbers(0, 5), 'пять', ...numbers(6, 150), 'конец']
+  expect(boris.texts(id)).toEqual(all)
   expect(boris.store.getState().history[id]).toEqual({ ready: true, hasEarlier: false, hasLater: false })
-  await soonEqual(() => boris.getConversation(id)?.unreadCount, 150)
+  await soonEqual(() => boris.getConversation(id)?.unreadCount, 151)
 
   // After a restart without a network, everything is still there.
   await new Promise((resolve) => setTimeout(resolve, 1000))
@@ -36,9 +41,9 @@ test('whoever was away finds every message, in order and without a gap', async (
   again.network.setOnline(false)
   const later = await world.arriveAs(again)
   await later.open(id)
-  expect(later.texts(id)).toEqual(numbers(70, 150))
+  expect(later.texts(id)).toEqual(all.slice(-80))
   await later.loadEarlierConversationMessages(id)
-  expect(later.texts(id)).toEqual(numbers(0, 150))
+  expect(later.texts(id)).toEqual(all)
 })
 
 test('a new computer of the same person gets the keys and reads what was written', async () => {

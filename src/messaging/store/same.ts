@@ -6,12 +6,9 @@ export function same(a: unknown, b: unknown): boolean {
   if (Array.isArray(a)) {
     return Array.isArray(b) && a.length === b.length && a.every((item, index) => same(item, b[index]))
   }
-  return covers(a, b) && covers(b, a)
-}
-
-/** A field that is absent equals one that is undefined. */
-function covers(a: object, b: object): boolean {
-  return Object.entries(a).every(([name, value]) => same(value, Reflect.get(b, name)))
+  // A field that is absent equals one that is undefined.
+  const isMore = Object.entries(b).some(([name, value]) => value !== undefined && !(name in a))
+  return !isMore && Object.keys(a).every((name) => same(Reflect.get(a, name), Reflect.get(b, name)))
 }
 
 /** The new list, with the old objects wherever they hold the same; the old list when nothing changed at all. */
