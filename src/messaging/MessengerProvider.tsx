@@ -6,7 +6,10 @@ import type { Messenger } from './engine.ts'
 import { signedOutActions, signedOutState } from './signedOut.ts'
 
 /** What screens need of the engine. */
-export type MountedMessenger = Omit<Messenger, 'foundation' | 'close'>
+export type MountedMessenger = Omit<Messenger, 'foundation' | 'close'> & {
+  /** Files of this computer and their ways; null where there is no engine, as in a sample of a widget. */
+  readonly foundation: Messenger['foundation'] | null
+}
 
 const MessengerContext = createContext<MountedMessenger | null>(null)
 
@@ -15,6 +18,7 @@ const nobody: MountedMessenger = {
   store: createStore(() => signedOutState),
   selectUser: () => {},
   observeMessengerRecovery: () => () => {},
+  foundation: null,
   presence: null,
   previews: null,
 }

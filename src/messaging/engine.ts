@@ -61,6 +61,7 @@ export function createMessenger(
     if (!service) return store.setState({ actorId: userId })
     answering.close()
     answering = nobody
+    foundation.decrypted.clear()
     store.setState({ ...signedOutState, actorId: userId, loading: userId !== null })
     if (userId) answering = begin(userId, service)
     else void caches.selectLocalCacheActor(null)

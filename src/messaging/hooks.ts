@@ -1,9 +1,11 @@
 // Slices of messaging's state. A component that reads one is redrawn when just that changes: a row for its own
 // message, never the chat for a typing mark.
+import { useCallback, useSyncExternalStore } from 'react'
 import { useStore } from 'zustand'
 import { useShallow } from 'zustand/react/shallow'
 
 import { useMessenger } from './MessengerProvider.tsx'
+import type { TransferProgress } from './transfer/index.ts'
 import type { Conversation, Message, MessengerState } from './types.ts'
 
 /** Select what the component shows and nothing more. */
@@ -26,6 +28,16 @@ export function useMessageIds(conversationId: string): readonly string[] {
 
 export function useMessage(conversationId: string, messageId: string): Message | undefined {
   return useMessengerState(({ messages }) => byId(messages[conversationId] ?? NOTHING).get(messageId))
+}
+
+/** How far a message's file has come; undefined while none is moving. */
+export function useTransferProgress(messageId: string): TransferProgress | undefined {
+  const progresses = useMessenger().foundation?.progresses
+  const subscribe = useCallback(
+    (changed: () => void) => progresses?.observeFileTransfer(messageId, changed) ?? (() => {}),
+    [progresses, messageId],
+  )
+  return useSyncExternalStore(subscribe, () => progresses?.fileTransferProgress(messageId))
 }
 
 /** One index for each window: hundreds of rows look themselves up at every change. */

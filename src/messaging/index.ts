@@ -1,6 +1,12 @@
 export { createMessenger, type Messenger } from './engine.ts'
 export { createFoundation, type Foundation } from './foundation.ts'
-export { useConversation, useMessage, useMessageIds, useMessengerState } from './hooks.ts'
+export {
+  useConversation,
+  useMessage,
+  useMessageIds,
+  useMessengerState,
+  useTransferProgress,
+} from './hooks.ts'
 export { MessengerProvider, useMessenger, type MountedMessenger } from './MessengerProvider.tsx'
 export {
   hasAutomaticPhoneHandle,
@@ -11,4 +17,11 @@ export {
 } from './people/index.ts'
 export { ChatPresenceLabel, lastSeenLabel, useChatActivity, useChatPresence } from './presence/index.ts'
 export { firstPreviewUrl, publicPreviewUrl, videoProvider, type LinkPreview } from './previews/index.ts'
+export {
+  inferMediaMimeType,
+  MEDIA_LIMITS,
+  validateAttachment,
+  type TransferProgress,
+} from './transfer/index.ts'
+export { isStickerAttachment, isVideoNote } from './payloads/index.ts'
 export type * from './types.ts'
