@@ -24,8 +24,10 @@ const notesItsTime = `<script>
 
 const emptyShell = `
   import { once } from 'node:events'
+  import { mkdirSync } from 'node:fs'
   import { createServer } from 'node:http'
   import { app, BrowserWindow } from 'electron'
+  mkdirSync(app.getPath('appData') + '/empty')
   app.setPath('userData', app.getPath('appData') + '/empty')
   app.setPath('sessionData', app.getPath('userData'))
   const page = createServer((_, response) => {

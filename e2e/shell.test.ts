@@ -155,7 +155,8 @@ test('links leave for the browser, other schemes go nowhere, and the page stays'
 test('the self-check tells in one line that the page came up, and leaves nothing behind', async () => {
   const left = () => readdirSync(tmpdir()).filter((name) => name.startsWith('ruvo-desktop-smoke-'))
   const before = left()
-  const shell = startShell({ main, env: { RUVO_DESKTOP_SMOKE: '1' } })
+  const userData = mkdtempSync(join(folder, 'data-'))
+  const shell = startShell({ main, userData, env: { RUVO_DESKTOP_SMOKE: '1' } })
   expect(await shell.exited).toBe(0)
   const lines = shell.logs.filter((line) => line.startsWith('RUVO_DESKTOP_SMOKE='))
   expect(lines.map((line) => JSON.parse(line.slice(line.indexOf('=') + 1)))).toEqual([
@@ -172,4 +173,5 @@ test('the self-check tells in one line that the page came up, and leaves nothing
     },
   ])
   expect(left()).toEqual(before)
+  expect(readdirSync(userData)).toEqual([])
 })

@@ -46,13 +46,14 @@ export async function startPageServer(options: {
     const isIndex = basename(file) === 'index.html'
     try {
       const bytes = await readFile(file)
+      const body = isIndex ? dress(bytes.toString()) : bytes
       response.writeHead(200, {
         'Content-Type': mimeTypes[extname(file).toLowerCase()] ?? 'application/octet-stream',
         'Cache-Control': isIndex ? 'no-store' : 'public, max-age=31536000, immutable',
         'X-Content-Type-Options': 'nosniff',
         'Referrer-Policy': 'no-referrer',
       })
-      response.end(isIndex ? dress(bytes.toString()) : bytes)
+      response.end(body)
     } catch {
       response.writeHead(500).end('Could not load Talvek')
     }

@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { App } from 'electron'
@@ -12,6 +12,7 @@ export function settleProfile(app: App, { selfCheck }: { selfCheck: boolean }) {
   const userData = selfCheck
     ? mkdtempSync(join(app.getPath('temp'), 'ruvo-desktop-smoke-'))
     : join(app.getPath('appData'), 'talvek')
+  mkdirSync(userData, { recursive: true }) // the next line refuses a folder that isn't there
   app.setPath('userData', userData)
   app.setPath('sessionData', userData)
   if (selfCheck)

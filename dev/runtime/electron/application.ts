@@ -114,7 +114,10 @@ export function createApplication({ control, loopback }: { control: Control; loo
     setAboutPanelOptions: () => {},
     setAsDefaultProtocolClient: () => false,
     getPath,
-    setPath: (place: string, path: string) => void (paths[place] = path),
+    setPath(place: string, path: string) {
+      if (!existsSync(path)) throw new Error('Failed to set path')
+      paths[place] = path
+    },
     requestSingleInstanceLock() {
       const userData = getPath('userData')
       const heard = ({ argv, directory }: Start) =>
