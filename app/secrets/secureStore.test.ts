@@ -1,4 +1,13 @@
-import { mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  readdirSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -26,6 +35,8 @@ const openStore = () =>
 
 test('every answered change is found again by the next start, under any name', async () => {
   const store = openStore()
+  await store.remove('ruvo.identity')
+  expect(existsSync(file)).toBe(false)
   const keys = ['ruvo.identity', '__proto__', 'k'.repeat(256)]
   await Promise.all(keys.map((key) => store.set(key, `тайна ${key}`)))
   const overtaken = store.set('ruvo.identity', 'old')
@@ -37,6 +48,10 @@ test('every answered change is found again by the next start, under any name', a
   expect(await Promise.all(keys.map((key) => next.get(key)))).toEqual(['new', 'тайна __proto__', null])
   expect(statSync(file).mode & 0o777).toBe(0o600)
   expect(readFileSync(file, 'utf8')).not.toContain('new')
+
+  const hasty = openStore()
+  await Promise.all([hasty.remove('ruvo.identity'), hasty.set('ruvo.identity', 'made anew')])
+  expect(await openStore().get('ruvo.identity')).toBe('made anew')
 })
 
 test('a file that cannot be read fails the call and costs no key', async () => {

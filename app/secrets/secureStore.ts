@@ -1,5 +1,6 @@
 import { mkdir, open, readFile, rename, rm } from 'node:fs/promises'
 import { dirname } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 import type { SafeStorage } from 'electron'
 
 type Encryption = Pick<SafeStorage, 'isEncryptionAvailable' | 'encryptString' | 'decryptString'>
@@ -51,6 +52,7 @@ export function createSecureStore({ file, encryption }: { file: string; encrypti
     try {
       await load()
       const entries = new Map(stored)
+      if (![...changes].some(([key, value]) => value !== entries.get(key))) return
       for (const [key, value] of changes) {
         if (value === undefined) entries.delete(key)
         else entries.set(key, value)
@@ -84,7 +86,7 @@ export function createSecureStore({ file, encryption }: { file: string; encrypti
 
     async remove(key: unknown) {
       assertStorageKey(key)
-      if ((await find(key)) !== undefined) await change(key, undefined)
+      await change(key, undefined)
     },
   }
 }
@@ -123,5 +125,12 @@ async function replaceFile(file: string, text: string) {
   } finally {
     await handle.close()
   }
-  await rename(draft, file)
+  for (let tries = 0; ; tries++) {
+    try {
+      return await rename(draft, file)
+    } catch (error) {
+      if (process.platform !== 'win32' || tries === 20) throw error
+      await wait(50) // a virus scanner still reads the old file
+    }
+  }
 }
