@@ -44,7 +44,6 @@ class TestUpdater extends NsisUpdater {
       onQuit: (handler) => (atQuit = handler),
     })
     this.quit = () => atQuit?.(0)
-    this.logger = null
     Object.assign(this, {
       httpExecutor: {
         request: async () => release,
@@ -84,6 +83,16 @@ test('an update that arrived during a call installs at the first quit after it, 
   })
   expect(notify).toHaveBeenCalledOnce()
   expect(notify.mock.calls[0][0].body).toContain('Версия 2.0.0 загрузилась.')
+})
+
+test('an update installs at quit also when the call ends just as the download does', async () => {
+  const { updater, updates, notify } = start()
+  notify.mockImplementation(() => queueMicrotask(() => updates.setBusy(false)))
+  await updates.check()
+  await vi.waitFor(() => {
+    updater.quit()
+    expect(updater.installed).toBe(1)
+  })
 })
 
 test('a call that begins after the download keeps the update back', async () => {

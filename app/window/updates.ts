@@ -18,12 +18,12 @@ export function createUpdates(options: {
 
   /**
    * The updater prepares "install on quit" only at the end of a download, and only if it is allowed at that
-   * moment. Downloading again finds the finished file and prepares it now.
+   * moment. Downloading again finds the finished file and prepares it now. A download that is just ending is
+   * handed back as it is, hence the repetition.
    */
   function arm() {
     if (busy || !downloaded || armed || !updater) return
-    armed = true
-    updater.downloadUpdate().catch(() => (armed = false))
+    updater.downloadUpdate().then(arm, () => {}) // told by the updater's error event
   }
 
   function setChecking(value: boolean) {
@@ -58,6 +58,7 @@ export function createUpdates(options: {
     /** Only packaged applications have an updater. */
     configure(given: AppUpdater) {
       updater = given
+      updater.logger = null // it would tell every step, and each failure twice
       updater.autoDownload = true
       updater.autoInstallOnAppQuit = !busy
       updater.disableDifferentialDownload = true // the host serves whole signed archives, without ranges
