@@ -17,10 +17,12 @@ const sources = ['app', 'src', 'routes', 'assets', 'package-lock.json', 'vite.co
 export async function buildTalvek(backend: Backend | null) {
   const state = fingerprint(backend)
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === state) return
-  rmSync(stamp, { force: true }) // a build that breaks off must not look finished
+  forgetBuild() // one that breaks off must not look finished
   await Promise.all([buildShell(), buildPage(backend)])
   writeFileSync(stamp, state)
 }
+
+export const forgetBuild = () => rmSync(stamp, { force: true })
 
 export async function buildPage(backend: Backend | null, options: { mode?: string; outDir?: string } = {}) {
   nameBackend(backend)
@@ -46,7 +48,8 @@ export function configuredBackend(): Backend | null {
 }
 
 function fingerprint(backend: Backend | null) {
-  const hash = createHash('sha256').update(JSON.stringify(backend))
+  const settings = [backend, process.env.VITE_TALVEK_WEB_DOMAIN]
+  const hash = createHash('sha256').update(JSON.stringify(settings))
   const add = (path: string) => {
     const { mtimeMs, size } = statSync(join(root, path))
     hash.update(`${path}:${mtimeMs}:${size}\n`)

@@ -6,7 +6,7 @@ import { fileURLToPath } from 'node:url'
 import { build, type Plugin } from 'vite'
 
 import { buildShell } from '../../app/build.ts'
-import { configuredBackend, nameBackend } from '../build.ts'
+import { configuredBackend, forgetBuild, nameBackend } from '../build.ts'
 import { prepareRuntime, runtimeCommand } from '../runtime/index.ts'
 import { startServiceProcess } from '../service-process.ts'
 
@@ -30,6 +30,7 @@ const reload: Plugin = {
 }
 
 prepareRuntime()
+forgetBuild() // other commands must not take what follows for theirs
 nameBackend(configuredBackend() ?? (await startServiceProcess()))
 await buildShell({ watch: true })
 await new Promise<void>((resolve, reject) => {

@@ -1,6 +1,7 @@
 // `npm run package`: installers for the system it runs on, macOS or Windows.
 // Settings: VITE_TALVEK_BACKEND_URL and VITE_TALVEK_BACKEND_KEY name the service that the packaged
-// application talks to, TALVEK_UPDATE_URL the folder that it looks for updates in.
+// application talks to, VITE_TALVEK_WEB_DOMAIN the host whose links it opens, TALVEK_UPDATE_URL the folder
+// that it looks for updates in.
 // Signing follows electron-builder's own settings (CSC_LINK, CSC_KEY_PASSWORD, APPLE_ID …).
 import { existsSync } from 'node:fs'
 
@@ -22,7 +23,7 @@ const config: Configuration = {
   appId: 'org.talvek.messenger',
   productName: 'Talvek',
   directories: { output: 'build/packages' },
-  // The shell finds the page beside its own modules.
+  // The shell finds the page beside its own modules. Of the packages only `dependencies` come along, as they are.
   files: ['build/app/**', { from: 'build/desktop-dist', to: 'build/app/desktop-dist' }],
   extraResources: [
     { from: 'assets/icons', to: '.' },
@@ -36,7 +37,8 @@ const config: Configuration = {
     icon: 'assets/icons/icon-macos.png',
     category: 'public.app-category.social-networking',
     target: ['dmg', 'zip'], // updates are taken from the zip
-    hardenedRuntime: true,
+    entitlements: 'app/native/entitlements.plist',
+    entitlementsInherit: 'app/native/entitlements.plist', // devices are opened by helper processes
     extendInfo: {
       NSCameraUsageDescription: 'Камера нужна для видеозвонков и видеосообщений.',
       NSMicrophoneUsageDescription: 'Микрофон нужен для звонков и голосовых сообщений.',
