@@ -9,7 +9,7 @@ import { startCache } from '../cache/index.ts'
 const writer = new URL('./writer.ts', import.meta.url).pathname
 
 test('a kill at any moment costs nothing that was answered and leaves no half batch', async () => {
-  const directory = mkdtempSync(join(tmpdir(), 'talvek-kill-'))
+  const directory = mkdtempSync(join(tmpdir(), 'talvek-crash-'))
   const last = { batch: -1, secret: -1 }
 
   for (let round = 0; round < 5; round++) {
