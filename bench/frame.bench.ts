@@ -72,7 +72,6 @@ async function firstScreenSize(page: Page, url: string, folder: string) {
     const bytes = [...files].map((file) => gzipSync(readFileSync(join(folder, file))).length)
     sizes.push(bytes.reduce((sum, size) => sum + size, 0) / 1000)
   }
-  if (process.env.DEBUG_SIZES) console.log(sizes)
   return Math.max(...sizes)
 }
 
