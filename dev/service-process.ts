@@ -9,7 +9,7 @@ const MARK = 'TALVEK_SERVICE='
 
 export async function startServiceProcess(): Promise<Backend> {
   const child = spawn(process.execPath, [fileURLToPath(new URL('service/main.ts', import.meta.url))], {
-    stdio: ['ignore', 'pipe', 'inherit'],
+    stdio: ['ignore', 'pipe', 'inherit', 'ipc'], // the service ends when this channel closes, however that happens
   })
   process.on('exit', () => child.kill())
   return new Promise((resolve, reject) => {
