@@ -40,7 +40,7 @@ async function start(person: Person) {
   })
   await foundation.caches.selectLocalCacheActor(userId)
   await foundation.device.ensureDeviceRegistered(userId)
-  return { ...foundation, person, userId, backend: environment.backend, outbox, states }
+  return { ...foundation, ...foundation.service!, person, userId, backend: environment.backend, outbox, states }
 }
 async function restart({ person }: Computer) {
   running.delete(person)
@@ -180,6 +180,35 @@ test('a waiting text is changed, or taken back, before anybody reads it', async 
   expect((await read(boris, chat)).map(({ text }) => text)).toEqual(['better', 'kept'])
   expect(anna.states.get(edited.id)).toBe('sent')
   expect(await anna.outbox.editQueuedText(next, envelope)).toBe(false)
+})
+
+test('a text is changed, or taken back, also while the one before it is on its way', async () => {
+  const [anna, boris] = [await arrive(), await arrive()]
+  const chat = await startChat(anna, boris)
+  anna.person.network.setOnline(false)
+  const [first, edited, deleted] = ['first', 'edited', 'deleted'].map((text) => textOf(anna, chat, text))
+  for (const text of [first, edited, deleted]) await anna.outbox.enqueueMessages([text])
+  await soon(() => expect(anna.states.get(first.id)).toBe('failed'))
+
+  let release = () => {}
+  const held = new Promise<void>((resolve) => (release = resolve))
+  const insert = vi.spyOn(anna.writes, 'insertEncryptedMessage')
+  insert.mockImplementationOnce(async (input) => {
+    await held
+    await anna.writes.insertEncryptedMessage(input)
+  })
+  anna.person.network.setOnline(true)
+  const sending = anna.outbox.flushOutbox(true)
+  await soon(() => expect(insert).toHaveBeenCalled())
+
+  const next = { ...edited, plaintext: 'better', editedAt: new Date().toISOString() }
+  const place = { conversationId: chat, messageId: edited.id }
+  const envelope = encryptMessage('better', anna.keys.knownConversationKey(chat)!, place)
+  expect(await anna.outbox.editQueuedText(next, envelope)).toBe(true)
+  await anna.outbox.cancelQueuedMessages([deleted.id])
+  release()
+  await sending
+  expect((await read(boris, chat)).map(({ text }) => text)).toEqual(['first', 'better'])
 })
 
 test('what the service will never take, or whose file is gone, fails and lets the next ones through', async () => {

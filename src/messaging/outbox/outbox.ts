@@ -60,6 +60,8 @@ export function createOutbox({
   const send = createSending({ caches, keys, writes, prepare, holds, report, uploading, now })
 
   const entriesOf = (cache: LocalCache) => cache.outbox() as Promise<OutboxEntry[]>
+  const entryOf = async (cache: LocalCache, entryId: string) =>
+    (await entriesOf(cache)).find(({ id }) => id === entryId)
 
   function report(cache: LocalCache, messages: readonly Message[]) {
     if (caches.activeLocalCache() !== cache) return
@@ -112,22 +114,25 @@ export function createOutbox({
   async function runPass(cache: LocalCache, lane: Lane, force: boolean, attempted: Set<string>) {
     /** Conversations with a text that must go first. */
     const waiting = new Set<string>()
-    for (const entry of await entriesOf(cache)) {
-      if (laneOf(entry) !== lane) continue
+    for (const { id } of await entriesOf(cache)) {
+      // As it stands now: it may have been changed or taken back while those before it were on their way.
+      const entry = await entryOf(cache, id)
+      if (!entry || laneOf(entry) !== lane) continue
       if (caches.activeLocalCache() !== cache) return
-      await reportEntry(cache, entry)
       const ids = messageIdsOf(entry)
-      const later = attempted.has(entry.id) || holds.isHeld(ids) || (!force && entry.nextAttempt > now())
+      const later = attempted.has(id) || holds.isHeld(ids) || (!force && entry.nextAttempt > now())
       if (later || (lane === 'text' && waiting.has(entry.room))) {
         if (!entry.committed) waiting.add(entry.room)
+        await reportEntry(cache, entry)
         continue
       }
-      attempted.add(entry.id)
+      attempted.add(id)
       if ((await holds.working(ids, () => attempt(cache, entry))) === 'waiting') waiting.add(entry.room)
     }
   }
 
   async function attempt(cache: LocalCache, entry: OutboxEntry) {
+    await reportEntry(cache, entry)
     const time = new Date(now()).toISOString()
     const messages = entry.items.map(({ message }) => message)
     if (messages.some(({ expiresAt }) => expiresAt && expiresAt <= time)) {
@@ -137,7 +142,7 @@ export function createOutbox({
     const outcome = await send(cache, entry)
     for (const { id } of messages) progresses.setFileTransferProgress(id)
     if (outcome === 'waiting') {
-      const left = (await entriesOf(cache)).find(({ id }) => id === entry.id)
+      const left = await entryOf(cache, entry.id)
       if (left) await reportEntry(cache, left)
     } else {
       reported.delete(entry.id)
