@@ -62,7 +62,7 @@ export function createSession({
   recovered: () => void
 }): Session {
   const { appState, notices, fetch, now } = environment
-  const { device, keys, caches, media, sealer, decrypted, downloadFile } = foundation
+  const { device, keys, caches, media, sealer, decrypted, downloadFile, progresses } = foundation
   const { client, writes, outbox, avatars } = service
   const { t } = i18n
 
@@ -116,7 +116,7 @@ export function createSession({
   // What people do
   const sends = createSends({ chats, states, outbox, writes, sendKey, userId, now })
   const attachments = createAttachmentSends({ chats, sends, files, discard: writes.discard })
-  const restore = createMediaRestore({ chats, holds, messages, files, keyOf, cache, now })
+  const restore = createMediaRestore({ chats, holds, messages, files, progresses, keyOf, cache, now })
   const edits = createEdits({ chats, holds, states, outbox, writes, sendKey, userId, now })
   const deletes = createDeletes({ chats, holds, outbox, writes, purge, userId })
   const forwards = createForwards({
@@ -132,6 +132,7 @@ export function createSession({
   const groups = createGroups({ chats, list, writes: conversationWrites, avatars, keyOf, userId, now })
   const leaving = createLeaving({
     chats,
+    holds,
     current,
     outbox,
     writes: conversationWrites,

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 
 import { useTranslation } from '../../i18n/index.ts'
 import { useMessenger } from '../MessengerProvider.tsx'
@@ -12,16 +12,20 @@ const CLOCK_MS = 1000
 export function useChatPresence(conversationId: string, peerId: string | undefined, active: boolean) {
   const { presence } = useMessenger()
   const { t, language } = useTranslation()
-  const [peer, setPeer] = useState<PeerPresence>(unknownPresence)
+  const [seen, setSeen] = useState<{ by?: object; peer: PeerPresence }>({ peer: unknownPresence })
   const [now, setNow] = useState(Date.now)
+  // Each chat and each return to it begins with nothing known.
+  const watch = useMemo(
+    () => (active && peerId ? { conversationId, peerId } : undefined),
+    [conversationId, peerId, active],
+  )
 
   useEffect(() => {
-    setPeer(unknownPresence)
-    if (!active || !peerId || !presence) return undefined
-    const { store, stop } = presence.watchPeer(conversationId, peerId)
-    const stopListening = store.subscribe((next) => {
+    if (!watch || !presence) return undefined
+    const { store, stop } = presence.watchPeer(watch.conversationId, watch.peerId)
+    const stopListening = store.subscribe((peer) => {
       setNow(Date.now())
-      setPeer(next)
+      setSeen({ by: watch, peer })
     })
     const clock = setInterval(() => setNow(Date.now()), CLOCK_MS)
     return () => {
@@ -29,8 +33,9 @@ export function useChatPresence(conversationId: string, peerId: string | undefin
       stopListening()
       stop()
     }
-  }, [presence, conversationId, peerId, active])
+  }, [presence, watch])
 
+  const peer = seen.by === watch ? seen.peer : unknownPresence
   const { activity, onlineUntil = 0, lastSeenAt, clockOffset } = peer
   const serverNow = now + clockOffset
   const isBusy = active && activity !== 'idle'

@@ -20,6 +20,8 @@ export function createHold(now: () => number) {
 
 /** Long enough for a deleted message to be gone from every answer under way. */
 export const DELETED_MS = 30_000
+/** As long as a list under way may still name a chat that was left. */
+export const LEFT_MS = 12_000
 /** A live message or reaction outlives page loads that began before it. */
 export const LIVE_MS = 45_000
 
@@ -31,6 +33,8 @@ export function createHolds(now: () => number) {
     deleted: createHold(now),
     live: createHold(now),
     reactions: createHold(now),
+    /** Chats that were just deleted or left. */
+    left: createHold(now),
     /** Rises with each change that this page makes to a chat's unread count. */
     unreadRevision: (conversationId: string) => unread.get(conversationId) ?? 0,
     touchUnread(conversationId: string) {

@@ -4,12 +4,14 @@ import type { ConversationWrites } from '../../backend/conversations.ts'
 import type { MessageWrites } from '../../backend/messageWrites.ts'
 import type { Outbox } from '../../outbox/index.ts'
 import { previewOf, sortConversations, type Chats } from '../chats.ts'
+import { LEFT_MS, type Holds } from '../holds.ts'
 import type { Purge } from '../purge.ts'
 import type { CurrentWindows } from '../windows/current.ts'
 import { sealedPaths, type Deletes } from './deletes.ts'
 
 export function createLeaving({
   chats,
+  holds,
   current,
   outbox,
   writes,
@@ -20,6 +22,7 @@ export function createLeaving({
   now,
 }: {
   chats: Chats
+  holds: Holds
   current: CurrentWindows
   outbox: Outbox
   writes: ConversationWrites
@@ -36,17 +39,19 @@ export function createLeaving({
   }
 
   /** Takes a chat out of the list while `serverStep` runs, and for good when it succeeds. */
-  async function remove(conversationId: string, serverStep: () => Promise<unknown>) {
+  async function remove(conversationId: string, serverStep: () => Promise<void>) {
     const row = chats.conversation(conversationId)
     const window = chats.window(conversationId)
     chats.overtake(conversationId)
+    holds.left.add(conversationId, Infinity)
     const matter = chats.matterOf(conversationId)
     chats.setList(chats.get().conversations.filter(({ id }) => id !== conversationId))
     chats.dropWindows([conversationId])
     current.forget(conversationId)
     try {
-      await outbox.cancelQueuedRoom(conversationId, async () => void (await serverStep()))
+      await outbox.cancelQueuedRoom(conversationId, serverStep)
     } catch (error) {
+      holds.left.release(conversationId)
       if (matter.current && row) {
         if (!chats.conversation(conversationId)) {
           chats.setList(sortConversations([...chats.get().conversations, row]))
@@ -55,6 +60,7 @@ export function createLeaving({
       }
       throw error
     }
+    holds.left.add(conversationId, LEFT_MS)
     await purge((cache) => cache.removeRoom(conversationId, true))
   }
 

@@ -17,6 +17,7 @@ import { isPending } from '../windows/merge.ts'
 const DEADLINE_MS = 12_000
 /** A burst of events costs one load. */
 const COALESCE_MS = 120
+const RECOUNTS = 10
 
 export type ListRefresh = ReturnType<typeof createListRefresh>
 
@@ -54,52 +55,70 @@ export function createListRefresh({
   async function loadList(matter: Matter) {
     chats.set({ error: null })
     try {
-      const before = chats.get().conversations
-      const unreadBefore = new Map(before.map(({ id }) => [id, holds.unreadRevision(id)]))
-      const keepsUnread = (id: string) => holds.unreadRevision(id) !== (unreadBefore.get(id) ?? 0)
-      const [loaded, unread] = await matter.still(
+      const before = rowsById(chats)
+      const counting = countsAreCurrent([...before.keys()])
+      const [found, unread] = await matter.still(
         Promise.all([list.loadEncryptedConversations(), list.loadUnreadConversationCounts()]),
       )
+      const loaded = found.filter(({ id }) => !holds.left.has(id))
       // Chats that this page made while the list was on its way: the next load knows them.
-      const known = new Set([...before, ...loaded].map(({ id }) => id))
+      const known = new Set([...before.keys(), ...loaded.map(({ id }) => id)])
       const newcomers = () => chats.get().conversations.filter(({ id }) => !known.has(id))
+      const withCounts = (rows: Conversation[]) => {
+        const current = rowsById(chats)
+        return rows.map((row) => {
+          const local = counting(row.id) ? undefined : current.get(row.id)
+          return { ...row, unreadCount: local ? local.unreadCount : (unread.get(row.id) ?? 0) }
+        })
+      }
 
       const live = [...loaded, ...newcomers()].map(({ id }) => id)
       inBackground(cache()?.reconcileRooms(live) ?? Promise.resolve())
       for (const row of loaded) {
-        const local = before.find(({ id }) => id === row.id)
+        const local = before.get(row.id)
         if (local && local.retentionChangedAt !== row.retentionChangedAt) retentionChanged(row)
       }
-
-      const withCounts = loaded.map((row) => {
-        const current = chats.conversation(row.id)
-        const count = current && keepsUnread(row.id) ? current.unreadCount : (unread.get(row.id) ?? 0)
-        return { ...row, unreadCount: count }
-      })
       // A cold start shows its chats now and their previews a moment later.
-      if (!before.length) chats.setList(sortConversations([...withCounts, ...newcomers()]))
+      if (!before.size) chats.setList(sortConversations([...withCounts(loaded), ...newcomers()]))
       chats.set({ loading: false })
 
       const previews = await matter.still(
         list.loadEncryptedConversationPreviews(loaded.map(({ id }) => id)).catch(() => null),
       )
-      const rowsBefore = new Map(before.map((row) => [row.id, row]))
-      const rows = withCounts.map((row) => {
-        const current = chats.conversation(row.id)
-        const changed = current !== rowsBefore.get(row.id)
+      const current = rowsById(chats)
+      const rows = loaded.map((row) => {
+        const local = current.get(row.id)
+        const changed = local !== before.get(row.id)
         const last = chats
           .window(row.id)
           .findLast((message) => isPending(message) || holds.live.has(message.id))
-        return {
-          ...row,
-          ...newestPreview({ loaded: row, current, changed, last, preview: previews?.get(row.id) }),
-          unreadCount: current && keepsUnread(row.id) ? current.unreadCount : row.unreadCount,
-        }
+        const preview = previews?.get(row.id)
+        return { ...row, ...newestPreview({ loaded: row, current: local, changed, last, preview }) }
       })
-      chats.setList(sortConversations([...rows, ...newcomers()]))
+      chats.setList(sortConversations([...withCounts(rows), ...newcomers()]))
+      inBackground(recount(loaded.map(({ id }) => id).filter((id) => !counting(id))))
     } catch (error) {
       if (!matter.current) return
       chats.set({ error: sentenceOf(error) })
+    }
+  }
+
+  /** Tells for each chat whether its unread count was left alone since now. */
+  function countsAreCurrent(ids: readonly string[]) {
+    const revisions = new Map(ids.map((id) => [id, holds.unreadRevision(id)]))
+    return (id: string) => holds.unreadRevision(id) === (revisions.get(id) ?? 0)
+  }
+
+  /** A chat in which something arrived or was read during its count is counted again, by itself. */
+  async function recount(uncertain: string[]) {
+    for (let attempt = 1; uncertain.length && attempt <= RECOUNTS; attempt += 1) {
+      await matter.still(new Promise((resolve) => setTimeout(resolve, attempt * COALESCE_MS)))
+      const counting = countsAreCurrent(uncertain)
+      const unread = await matter.still(list.loadUnreadConversationCounts())
+      for (const id of uncertain.filter(counting)) {
+        chats.changeConversation(id, { unreadCount: unread.get(id) ?? 0 })
+      }
+      uncertain = uncertain.filter((id) => !counting(id))
     }
   }
 
@@ -124,6 +143,8 @@ export function createListRefresh({
     stop: () => clearTimeout(timer),
   }
 }
+
+const rowsById = (chats: Chats) => new Map(chats.get().conversations.map((row) => [row.id, row]))
 
 /** The newest of what the service, the chat's window and its row know. */
 function newestPreview({

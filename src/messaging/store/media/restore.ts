@@ -2,6 +2,7 @@
 import type { AttachmentFiles, WantedFile } from '../../backend/attachmentFiles.ts'
 import type { MessageLoading } from '../../backend/messages.ts'
 import { soundtrackOf, type LocalCache } from '../../cache/index.ts'
+import type { TransferProgresses } from '../../transfer/index.ts'
 import type { Attachment, Message } from '../../types.ts'
 import type { Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
@@ -38,6 +39,7 @@ export function createMediaRestore({
   holds,
   messages,
   files,
+  progresses,
   keyOf,
   cache,
   now,
@@ -46,6 +48,7 @@ export function createMediaRestore({
   holds: Holds
   messages: MessageLoading
   files: AttachmentFiles
+  progresses: TransferProgresses
   keyOf: (conversationId: string) => Promise<Uint8Array | null>
   cache: () => LocalCache | null
   now: () => number
@@ -124,14 +127,22 @@ export function createMediaRestore({
         soundtrack && cache()?.pin(soundtrackOf(messageId), soundtrack.mimeType),
       ]
       const release = () => pins.splice(0).forEach((unpin) => unpin?.())
+      const progress = (bytes: number, total: number) => {
+        progresses.setFileTransferProgress(messageId, { direction: 'download', fraction: bytes / total })
+        options.progress?.(bytes, total)
+      }
       try {
-        const copy = await restored(message, options)
+        const copy = await restored(message, { ...options, progress })
         options.signal?.throwIfAborted()
         show(copy)
         return { message: copy, release }
       } catch (error) {
         release()
         throw error instanceof MediaRestoreError ? error : new MediaRestoreError('source', error)
+      } finally {
+        if (progresses.fileTransferProgress(messageId)?.direction === 'download') {
+          progresses.setFileTransferProgress(messageId)
+        }
       }
     },
 
