@@ -24,6 +24,8 @@ export type MessageWrites = ReturnType<typeof createMessageWrites>
 
 const EDIT_DEADLINE_MS = 15_000
 const BETWEEN_NOTICES_MS = 2000
+/** Other texts wait behind this look. When it finds nothing out, the message is simply sent again. */
+const LOOK_MS = 4000
 
 export function createMessageWrites({
   client,
@@ -49,10 +51,9 @@ export function createMessageWrites({
 
   async function isStored(rows: ReturnType<typeof rowOf>[]) {
     const names = Object.keys(rows[0]).join()
-    const stored = await rowsOf<Record<string, unknown>>(
-      rows.map((row) => row.id),
-      (ids) => client.from(tables.messages).select(names).in('id', ids),
-    )
+    const ids = rows.map((row) => row.id)
+    const look = client.from(tables.messages).select(names).in('id', ids).retry(false)
+    const stored = await answer<Record<string, unknown>[]>(look, LOOK_MS)
     return rows.every((row) =>
       stored.some((other) => Object.entries(row).every(([name, value]) => other[name] === value)),
     )
@@ -126,7 +127,12 @@ export function createMessageWrites({
         failure = error
       }
       const [row] = await answer<MessageRow[]>(
-        client.from(tables.messages).select(names).eq('id', edit.id).eq('sender_id', edit.senderId),
+        client
+          .from(tables.messages)
+          .select(names)
+          .eq('id', edit.id)
+          .eq('sender_id', edit.senderId)
+          .retry(false),
         Math.max(1, deadline - Date.now()),
       ).catch((error: unknown) => {
         throw failure ?? error

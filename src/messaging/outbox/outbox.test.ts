@@ -40,7 +40,15 @@ async function start(person: Person) {
   })
   await foundation.caches.selectLocalCacheActor(userId)
   await foundation.device.ensureDeviceRegistered(userId)
-  return { ...foundation, ...foundation.service!, person, userId, backend: environment.backend, outbox, states }
+  return {
+    ...foundation,
+    ...foundation.service!,
+    person,
+    userId,
+    backend: environment.backend,
+    outbox,
+    states,
+  }
 }
 async function restart({ person }: Computer) {
   running.delete(person)
@@ -209,6 +217,26 @@ test('a text is changed, or taken back, also while the one before it is on its w
   release()
   await sending
   expect((await read(boris, chat)).map(({ text }) => text)).toEqual(['first', 'better'])
+})
+
+test('a lost answer holds up nobody else', async () => {
+  const [anna, boris] = [await arrive(), await arrive()]
+  const [chat, other] = [await startChat(anna, boris), await startChat(anna, await arrive())]
+  // As in the application, where the client repeats its reads for seven seconds.
+  Object.assign(Reflect.get(anna.backend, 'rest') as object, { retry: true })
+  let lost = false
+  anna.person.network.decide((url, init) => {
+    if (!url.includes('/messages')) return 'pass'
+    if (init?.method !== 'POST') return 'drop'
+    const fate = lost ? 'pass' : 'loseAnswer'
+    lost = true
+    return fate
+  })
+  const [first, second] = [textOf(anna, chat, 'first'), textOf(anna, other, 'second')]
+  for (const text of [first, second]) await anna.outbox.enqueueMessages([text])
+  await vi.waitFor(() => expect(anna.states.get(second.id)).toBe('sent'), { timeout: 3_000 })
+  await anna.outbox.flushOutbox(true)
+  expect((await read(boris, chat)).map(({ text }) => text)).toEqual(['first'])
 })
 
 test('what the service will never take, or whose file is gone, fails and lets the next ones through', async () => {
