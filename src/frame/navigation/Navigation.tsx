@@ -17,17 +17,26 @@ const ScreenContext = createContext<{ place: Place; params: Params } | null>(nul
 
 export function Navigation({ router, children }: { router: AppRouter; children: ReactNode }) {
   const [current, setCurrent] = useState({ place: router.place(), step: 'push' as Step })
-  useLayoutEffect(
-    // A screen that has yet to be loaded doesn't leave an empty window meanwhile.
-    () => router.subscribe((place, step) => startTransition(() => setCurrent({ place, step }))),
-    [router],
-  )
+  useLayoutEffect(() => {
+    let shown = router.place()
+    return router.subscribe((place, step) => {
+      const show = () => setCurrent({ place, step })
+      const staysOnScreen = step === 'replace' && screenOf(place) === screenOf(shown)
+      shown = place
+      // A screen that has yet to be loaded doesn't leave an empty window meanwhile.
+      if (staysOnScreen) show()
+      else startTransition(show)
+    })
+  }, [router])
   return (
     <RouterContext value={router}>
       <CurrentContext value={current}>{children}</CurrentContext>
     </RouterContext>
   )
 }
+
+/** The first word of a path names the screen, as in `/chat/…`; enough to know that it is loaded. */
+const screenOf = ({ path }: Place) => path.split('/')[1]
 
 function known<T>(value: T | null): T {
   if (!value) throw new Error('Navigation is missing')
