@@ -1,31 +1,28 @@
 // `npm start [link]`: builds what changed, starts the local service and opens the window.
 // When Talvek already runs, it hands the link over and exits.
 import { spawn } from 'node:child_process'
-import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
 
 import { buildTalvek, configuredBackend } from '../build.ts'
+import { takeLock } from '../lock.ts'
 import { prepareRuntime, runtimeCommand } from '../runtime/index.ts'
 import { startServiceProcess } from '../service-process.ts'
 
 const links = process.argv.slice(2)
 // The self-check looks at the page alone: it needs no service and leaves a running Talvek in peace.
 const selfCheck = process.env.RUVO_DESKTOP_SMOKE === '1'
-const running = new URL('../../build/running', import.meta.url)
 
 process.on('uncaughtException', (error) => {
   console.error(error.message) // a person reads this, not a programmer
   process.exit(1)
 })
 
-if (!someoneRuns()) {
+const free = takeLock(fileURLToPath(new URL('../../build/start-lock', import.meta.url)))
+if (free) {
+  if (selfCheck) free()
   prepareRuntime()
   let backend = configuredBackend()
-  if (!selfCheck) {
-    mkdirSync(new URL('.', running), { recursive: true })
-    writeFileSync(running, String(process.pid))
-    process.on('exit', () => rmSync(running, { force: true }))
-    backend ??= await startServiceProcess()
-  }
+  if (!selfCheck) backend ??= await startServiceProcess()
   await buildTalvek(backend)
 }
 
@@ -34,13 +31,3 @@ const shell = spawn(command, [...args, ...links], { stdio: 'inherit', env: { ...
 for (const signal of ['SIGTERM', 'SIGHUP'] as const) process.on(signal, () => shell.kill(signal))
 process.on('SIGINT', () => {}) // the terminal tells the shell too, and this process ends with it
 shell.on('exit', (code, signal) => process.exit(code ?? (signal ? 130 : 0)))
-
-function someoneRuns() {
-  if (!existsSync(running)) return false
-  try {
-    process.kill(Number(readFileSync(running, 'utf8')), 0)
-    return true
-  } catch {
-    return false
-  }
-}

@@ -1,30 +1,21 @@
 // One shell for each user data directory. A later start hands its arguments to the running one.
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { text } from 'node:stream/consumers'
 import { join } from 'node:path'
-import { DatabaseSync } from 'node:sqlite'
 import { setTimeout as delay } from 'node:timers/promises'
+import { takeLock } from '../../lock.ts'
 import type { Loopback } from '../chromium/loopback.ts'
 
 export type Start = { argv: string[]; directory: string }
 
-/** True in the first process; it then hears of every later start. The system frees the lock however a process ends. */
+/** True in the first process; it then hears of every later start. */
 export function lockDirectory(
   userData: string,
   loopback: Loopback,
   onStart: (start: Start) => void,
 ): boolean {
-  mkdirSync(userData, { recursive: true })
   const contact = join(userData, 'running-instance')
-  // SQLite's lock is the one lock that Node can take at once and that no killed process leaves behind.
-  const lock = new DatabaseSync(join(userData, 'instance-lock'), { timeout: 0 })
-  try {
-    lock.exec('begin exclusive')
-  } catch {
-    lock.close()
-    return false
-  }
-  held.push(lock)
+  if (!takeLock(join(userData, 'instance-lock'))) return false
   rmSync(contact, { force: true })
   const address = loopback.open(async (_rest, request, response) => {
     onStart(JSON.parse(await text(request)) as Start)
@@ -33,8 +24,6 @@ export function lockDirectory(
   void address.then((url) => writeFileSync(contact, url, { mode: 0o600 }))
   return true
 }
-
-const held: DatabaseSync[] = [] // a lock that is garbage-collected is free again
 
 /** Tells the running instance of this start. It may itself have started only a moment ago, so this tries for a while. */
 export async function handOver(userData: string, start: Start): Promise<void> {
