@@ -143,6 +143,7 @@ async function workerAddress(file: string) {
 
 /** Better no window than one that is half there. */
 function fail(error: unknown) {
+  if (isQuitting) return // somebody broke the start off
   console.error(error)
   app.quit()
 }

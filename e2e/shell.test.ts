@@ -1,5 +1,5 @@
 // What the shell promises to any page, tried on a page of a few lines in a real window.
-import { mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -150,6 +150,19 @@ test('links leave for the browser, other schemes go nowhere, and the page stays'
   expect(page.url()).toBe(address)
   expect(await page.evaluate(() => document.body.innerText)).toContain('page')
   await window.quit()
+})
+
+test('a start that fails says why and ends; one that is broken off just ends', async () => {
+  cpSync(join(folder, 'app'), join(folder, 'without-page/app'), { recursive: true })
+  const failing = startShell({ main: join(folder, 'without-page/app/main.js') })
+  expect(await failing.exited).toBe(0)
+  expect(failing.logs.join()).toContain('Desktop bundle is missing.')
+
+  const brokenOff = startShell({ main })
+  await brokenOff.ask('debuggerAddress')
+  brokenOff.ask('quit').catch(() => {}) // it may be gone before it answers
+  expect(await brokenOff.exited).toBe(0)
+  expect(brokenOff.logs).toEqual([])
 })
 
 test('the self-check tells in one line that the page came up, and leaves nothing behind', async () => {

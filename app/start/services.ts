@@ -1,4 +1,4 @@
-import electron, { app, dialog, protocol, safeStorage, shell } from 'electron'
+import { app, dialog, protocol, safeStorage, shell, systemPreferences } from 'electron'
 import type { BrowserWindow, MessageBoxOptions } from 'electron'
 import { channels } from '../../src/lib/bridge.ts'
 import { answerCacheRequest, denyCacheRequest } from '../cache/channel.ts'
@@ -66,7 +66,7 @@ export function registerServices(options: {
 
   const calls = createCallPermissions({
     platform: process.platform,
-    media: electron.systemPreferences, // asked on macOS only, and only there for certain
+    media: systemPreferences,
     ask,
     openSettings,
     beforeSetup: async () => notifications?.check(),

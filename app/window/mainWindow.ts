@@ -52,7 +52,9 @@ export async function openMainWindow(options: {
   window.on('close', (event) => {
     if (options.isQuitting()) return
     event.preventDefault()
-    window.hide()
+    if (process.platform !== 'darwin' || !window.isFullScreen()) return window.hide()
+    window.once('leave-full-screen', () => window.hide()) // hidden at once, it would leave a black screen
+    window.setFullScreen(false)
   })
   window.webContents.setWindowOpenHandler(({ url }) => {
     openOutside(url)

@@ -34,19 +34,5 @@ export const BrowserWindow = createBrowserWindow({
 export const dialog = createDialog({ control })
 export const shell = createShell({ control })
 export const safeStorage = createSafeStorage({ userData: () => app.getPath('userData') })
+export const systemPreferences = {} // asked on macOS only
 export { nativeImage }
-
-export default {
-  app,
-  BrowserWindow,
-  dialog,
-  ipcMain,
-  Menu,
-  nativeImage,
-  Notification,
-  protocol,
-  safeStorage,
-  session,
-  shell,
-  Tray,
-}
