@@ -1,1 +1,1 @@
-export { default } from '../src/frame/navigation/EmptyScreen.tsx'
+export { NewGroupScreen as default } from '../src/people/groups/NewGroupScreen.tsx'

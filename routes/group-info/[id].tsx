@@ -1,1 +1,1 @@
-export { default } from '../../src/frame/navigation/EmptyScreen.tsx'
+export { GroupInfoScreen as default } from '../../src/people/groups/GroupInfoScreen.tsx'

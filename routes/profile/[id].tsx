@@ -1,1 +1,1 @@
-export { default } from '../../src/frame/navigation/EmptyScreen.tsx'
+export { ContactProfileScreen as default } from '../../src/people/profile/ContactProfileScreen.tsx'

@@ -1,7 +1,7 @@
 import { chevronBack, searchOutline } from 'ionicons/icons'
 
 import { useRouter } from '../../frame/navigation/index.ts'
-import { Avatar, discColor, IconButton, useWideWindow } from '../../frame/ui/index.ts'
+import { Avatar, discColor, HapticPressable, IconButton, useWideWindow } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { ChatPresenceLabel, useChatPresence, useConversation } from '../../messaging/index.ts'
 import { useChat } from '../useChat.ts'
@@ -33,6 +33,7 @@ export function ChatHeader() {
 /** Whom one talks to. The other person's clock ticks here and draws nothing else. */
 function Identity() {
   const { t } = useTranslation()
+  const router = useRouter()
   const { conversationId, userId } = useChat()
   const conversation = useConversation(conversationId)
   const isGroup = conversation?.type === 'group'
@@ -41,8 +42,9 @@ function Identity() {
   if (!conversation) return null
 
   const { title, avatar, avatarUrl, memberCount } = conversation
+  const about = isGroup ? `/group-info/${conversationId}` : peer && `/profile/${peer.id}`
   return (
-    <div className={css.who}>
+    <HapticPressable className={css.who} onPress={() => about && router.push(about)}>
       <Avatar
         size={40}
         label={avatar || title}
@@ -62,6 +64,6 @@ function Identity() {
           />
         )}
       </div>
-    </div>
+    </HapticPressable>
   )
 }

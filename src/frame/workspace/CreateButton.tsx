@@ -1,4 +1,10 @@
-import { codeSlashOutline, createOutline, megaphoneOutline, sparklesOutline } from 'ionicons/icons'
+import {
+  codeSlashOutline,
+  createOutline,
+  megaphoneOutline,
+  peopleOutline,
+  sparklesOutline,
+} from 'ionicons/icons'
 import { useState } from 'react'
 import { useCloud } from '../../cloud/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
@@ -10,7 +16,7 @@ type Props = {
   cloud?: boolean
 }
 
-/** Opens the choice of what can be begun; it isn't there while there is nothing to choose. */
+/** Opens the choice of what can be begun. */
 export function CreateButton({ cloud = false }: Props) {
   const { t } = useTranslation()
   const router = useRouter()
@@ -37,6 +43,13 @@ export function CreateButton({ cloud = false }: Props) {
       onPress: opening('/channels/new'),
     },
   ]
+  const group: SheetAction = {
+    id: 'group',
+    title: t('aiRoom.createGroup'),
+    detail: t('aiRoom.createGroupHint'),
+    icon: peopleOutline,
+    onPress: opening('/new-group'),
+  }
   const aiRoom: SheetAction = {
     id: 'ai-room',
     title: t('aiRoom.createAiRoom', { defaultValue: 'Комната с AI-агентами' }),
@@ -46,9 +59,6 @@ export function CreateButton({ cloud = false }: Props) {
     icon: sparklesOutline,
     onPress: opening('/new-ai-room'),
   }
-  const actions = [...(cloud && enabled ? bots : []), ...(AI_PLATFORM_ENABLED ? [aiRoom] : [])]
-
-  if (!actions.length) return null
   return (
     <>
       <IconButton icon={createOutline} label={t('aiRoom.menuTitle')} onPress={() => setIsOpen(true)} />
@@ -58,7 +68,7 @@ export function CreateButton({ cloud = false }: Props) {
         title={t('aiRoom.menuTitle')}
         subtitle={t('aiRoom.menuSubtitle')}
         onClose={() => setIsOpen(false)}
-        actions={actions}
+        actions={[...(cloud && enabled ? bots : []), group, ...(AI_PLATFORM_ENABLED ? [aiRoom] : [])]}
       />
     </>
   )

@@ -3,15 +3,14 @@ import { useState } from 'react'
 import { useAuth } from '../../accounts/index.ts'
 import {
   ConfirmSheet,
-  hapticConfirm,
   hapticWarning,
   SecureActionSheet,
-  TextEditorSheet,
   useAppAlert,
   type SheetAction,
 } from '../../frame/ui/index.ts'
 import { errorText } from '../../chat/errorText.ts'
 import { useMessenger, type Conversation } from '../../messaging/index.ts'
+import { RenameGroupSheet } from '../groups/RenameGroupSheet.tsx'
 
 export type ChosenChat = {
   chat: Conversation
@@ -23,9 +22,8 @@ type Props = { chosen: ChosenChat | undefined; onChange: (next: ChosenChat) => v
 /** What can be done with a chat without opening it. */
 export function ChatActions({ chosen, onChange }: Props) {
   const userId = useAuth().user?.id
-  const { renameGroup, leaveGroup, deleteConversation } = useMessenger()
+  const { leaveGroup, deleteConversation } = useMessenger()
   const { showAlert } = useAppAlert()
-  const [title, setTitle] = useState('')
   const [busy, setBusy] = useState(false)
   if (!chosen) return null
 
@@ -34,44 +32,25 @@ export function ChatActions({ chosen, onChange }: Props) {
   const isLeaving = isGroup && chat.ownerId !== userId
   const go = (next: ChosenChat['step']) => onChange({ chat, step: next })
 
-  async function run(work: () => Promise<void>, failure: string) {
+  async function remove() {
     setBusy(true)
     try {
-      await work()
+      await (isLeaving ? leaveGroup(chat.id) : deleteConversation(chat.id))
+      hapticWarning()
       go('closed')
     } catch (error) {
+      const failure = isLeaving ? 'Не удалось выйти из группы' : 'Группа не удалена'
       showAlert(failure, errorText(error, 'Проверьте соединение и повторите попытку'))
     }
     setBusy(false)
   }
-
-  function rename() {
-    const name = title.trim()
-    if (!name) return
-    void run(async () => {
-      await renameGroup(chat.id, name)
-      hapticConfirm()
-    }, 'Название не сохранено')
-  }
-
-  const remove = () =>
-    run(
-      async () => {
-        await (isLeaving ? leaveGroup(chat.id) : deleteConversation(chat.id))
-        hapticWarning()
-      },
-      isLeaving ? 'Не удалось выйти из группы' : 'Группа не удалена',
-    )
 
   const renaming: SheetAction = {
     id: 'rename',
     title: 'Переименовать',
     detail: 'Новое название будет зашифровано',
     icon: createOutline,
-    onPress() {
-      setTitle(chat.title)
-      go('rename')
-    },
+    onPress: () => go('rename'),
   }
   const text = removalTexts[isLeaving ? 'leave' : isGroup ? 'group' : 'direct']
   const removing: SheetAction = { ...text.action, id: 'remove', tone: 'danger', onPress: () => go('remove') }
@@ -85,18 +64,7 @@ export function ChatActions({ chosen, onChange }: Props) {
         actions={isGroup && chat.canManageMembers !== false ? [renaming, removing] : [removing]}
         onClose={() => go('closed')}
       />
-      <TextEditorSheet
-        visible={step === 'rename'}
-        title="Переименовать группу"
-        description="Новое название шифруется на телефоне до сохранения."
-        placeholder="Название группы"
-        submitLabel="Сохранить"
-        busy={busy}
-        value={title}
-        onChangeText={setTitle}
-        onClose={() => go('closed')}
-        onSubmit={rename}
-      />
+      <RenameGroupSheet group={chat} visible={step === 'rename'} onClose={() => go('closed')} />
       <ConfirmSheet
         {...text.question}
         visible={step === 'remove'}

@@ -1,7 +1,6 @@
 // Looks for people while somebody types: once they pause, and only for what stands in the field now.
 import { createStore } from 'zustand/vanilla'
 
-const PAUSE_MS = 280
 const SHORTEST = 2
 
 export type PeopleSearch = ReturnType<typeof createPeopleSearch>
@@ -14,7 +13,13 @@ type State = {
   phase: 'tooShort' | 'searching' | 'answered' | 'failed'
 }
 
-export function createPeopleSearch({ search }: { search: (query: string) => Promise<void> }) {
+export function createPeopleSearch({
+  search,
+  pauseMs = 280,
+}: {
+  search: (query: string) => Promise<void>
+  pauseMs?: number
+}) {
   const store = createStore<State>(() => ({ text: '', query: '', phase: 'tooShort' }))
   let run = 0
   let pause: ReturnType<typeof setTimeout> | undefined
@@ -40,7 +45,7 @@ export function createPeopleSearch({ search }: { search: (query: string) => Prom
         () => end('answered'),
         () => end('failed'),
       )
-    }, PAUSE_MS)
+    }, pauseMs)
   }
 
   return {

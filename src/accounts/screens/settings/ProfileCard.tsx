@@ -1,27 +1,19 @@
-import {
-  cameraOutline,
-  checkmark,
-  copyOutline,
-  createOutline,
-  lockClosed,
-  shieldCheckmark,
-} from 'ionicons/icons'
+import { checkmark, copyOutline, createOutline, lockClosed, shieldCheckmark } from 'ionicons/icons'
 import { useEffect, useState } from 'react'
 
 import {
-  Avatar,
   hapticConfirm,
   HapticPressable,
   Icon,
   IconButton,
-  Spinner,
   useAppAlert,
   useWideWindow,
 } from '../../../frame/ui/index.ts'
 import { useTranslation, type TextKey } from '../../../i18n/index.ts'
 import { hasAutomaticPhoneHandle, ownProfileIdentifier } from '../../../messaging/people/index.ts'
+import { PhotoButton } from '../../../people/photo/PhotoButton.tsx'
+import { pickAvatarImage } from '../../../people/photo/pickAvatarImage.ts'
 import { useAuth } from '../../AuthProvider.tsx'
-import { pickAvatarImage } from '../../pickAvatarImage.ts'
 import type { AuthUser, PickedAvatarImage } from '../../types.ts'
 import { NameDialog } from './NameDialog.tsx'
 import css from './ProfileCard.module.css'
@@ -105,17 +97,15 @@ function Photo({ user }: { user: AuthUser | null }) {
   }
 
   return (
-    <HapticPressable
-      className={css.photo}
-      aria-label={t('photos.profileTitle')}
-      disabled={isBusy}
+    <PhotoButton
+      name={t('photos.profileTitle')}
+      busy={isBusy}
       onPress={change}
-    >
-      <Avatar label={user?.displayName ?? '?'} uri={user?.avatarUrl} size={wide ? 70 : 76} online />
-      <span className={css.camera}>
-        {isBusy ? <Spinner size={14} /> : <Icon icon={cameraOutline} size={14} />}
-      </span>
-    </HapticPressable>
+      label={user?.displayName ?? '?'}
+      uri={user?.avatarUrl}
+      size={wide ? 70 : 76}
+      online
+    />
   )
 }
 

@@ -1,16 +1,16 @@
-import { AuthFlowError } from './failures.ts'
-import type { PickedAvatarImage } from './types.ts'
+import { i18n } from '../../i18n/index.ts'
+import type { GroupPhoto } from '../../messaging/index.ts'
 
-/** Shown at 76 px at most, and large in a viewer. */
+/** Shown at 100 px at most, and large in a viewer. */
 const SIDE = 1024
 const QUALITY = 0.78
 
 /** Asks for a picture and cuts out its middle square. Undefined when the person thought better of it. */
-export async function pickAvatarImage(): Promise<PickedAvatarImage | undefined> {
+export async function pickAvatarImage(): Promise<GroupPhoto | undefined> {
   const file = await chooseFile()
   if (!file) return undefined
   const picture = await createImageBitmap(file).catch(() => {
-    throw new AuthFlowError('photos.readFailed')
+    throw new Error(i18n.t('photos.readFailed'))
   })
   const cut = Math.min(picture.width, picture.height)
   const side = Math.min(cut, SIDE)

@@ -1,0 +1,30 @@
+import { close } from 'ionicons/icons'
+import { Avatar, discColor, HapticPressable, Icon } from '../../frame/ui/index.ts'
+import type { Profile } from '../../messaging/index.ts'
+import css from './ChosenPeople.module.css'
+
+type Props = { people: readonly Profile[]; onRemove: (person: Profile) => void }
+
+export const ChosenPeople = ({ people, onRemove }: Props) => (
+  <section className={css.chosen}>
+    <h2 className={css.caption}>ВЫБРАНО · {people.length}</h2>
+    <ul className={css.strip}>
+      {people.map((person) => (
+        <li key={person.id}>
+          <HapticPressable className={css.person} onPress={() => onRemove(person)}>
+            <Avatar
+              size={40}
+              label={person.displayName}
+              uri={person.avatarUrl}
+              backgroundColor={discColor(person.id)}
+            />
+            <span className={css.cross}>
+              <Icon icon={close} size={12} />
+            </span>
+            <span className={css.name}>{person.displayName}</span>
+          </HapticPressable>
+        </li>
+      ))}
+    </ul>
+  </section>
+)

@@ -1,0 +1,44 @@
+import { peopleOutline, shieldCheckmarkOutline } from 'ionicons/icons'
+import { useAuth } from '../../accounts/index.ts'
+import { Redirect, useRouter, useScreenParams } from '../../frame/navigation/index.ts'
+import { useTranslation } from '../../i18n/index.ts'
+import { useConversation, useMessengerState } from '../../messaging/index.ts'
+import { Missing } from '../page/Missing.tsx'
+import { Notice } from '../page/Notice.tsx'
+import { Page } from '../page/Page.tsx'
+import { GroupCard } from './GroupCard.tsx'
+import { listMembers } from './members.ts'
+import { MemberList } from './MemberList.tsx'
+
+/** What a group is called, who is in it, and what they may do. */
+export function GroupInfoScreen() {
+  const { t } = useTranslation()
+  const router = useRouter()
+  const { id = '' } = useScreenParams()
+  const { user } = useAuth()
+  const group = useConversation(id)
+  const loading = useMessengerState((state) => state.loading)
+
+  if (group?.type !== 'group') {
+    return (
+      <>
+        {!loading && <Redirect to="/chats" />}
+        <Missing
+          icon={peopleOutline}
+          text={t('group.notFound')}
+          wayOut={t('group.backToChats')}
+          onLeave={() => router.replace('/chats')}
+        />
+      </>
+    )
+  }
+
+  const { rows, count } = listMembers(group, user)
+  return (
+    <Page title={t('group.about')} backLabel="Назад к чату" scrollId="group-info-scroll">
+      <GroupCard group={group} count={count} />
+      <Notice icon={shieldCheckmarkOutline} title={t('group.secureChat')} text={t('group.secureChatHint')} />
+      <MemberList group={group} rows={rows} count={count} />
+    </Page>
+  )
+}

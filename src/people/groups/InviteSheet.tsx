@@ -1,0 +1,121 @@
+import { add, close, personAddOutline, personOutline, searchOutline } from 'ionicons/icons'
+import { useEffect, useState } from 'react'
+import { useStore } from 'zustand'
+import { BottomSheet, Icon, IconButton, Spinner, useAppAlert } from '../../frame/ui/index.ts'
+import { SearchField } from '../../frame/workspace/index.ts'
+import { useTranslation } from '../../i18n/index.ts'
+import { useMessenger, useMessengerState, type Conversation, type Profile } from '../../messaging/index.ts'
+import { createPeopleSearch, type PeopleSearch } from '../search/peopleSearch.ts'
+import css from './InviteSheet.module.css'
+import { PersonButton } from './PersonButton.tsx'
+import type { MemberChange } from './useMemberChange.ts'
+
+type Props = {
+  group: Conversation
+  /** They are in already. */
+  listed: readonly Profile[]
+  visible: boolean
+  onClose: () => void
+  change: MemberChange
+}
+
+export function InviteSheet({ visible, onClose, change, ...people }: Props) {
+  const { t } = useTranslation()
+  const { searchContacts } = useMessenger()
+  // What was looked for is still there when the sheet opens again.
+  const [search] = useState(() => createPeopleSearch({ search: searchContacts, pauseMs: 240 }))
+  const isBusy = !!change.busyId
+  return (
+    <BottomSheet visible={visible} label={title} busy={isBusy} onClose={onClose} className={css.sheet}>
+      <header className={css.heading}>
+        <span className={css.tile}>
+          <Icon icon={personAddOutline} />
+        </span>
+        <div className={css.titles}>
+          <h2>{title}</h2>
+          <p>Введите @идентификатор пользователя</p>
+        </div>
+        <IconButton
+          icon={close}
+          iconSize={22}
+          label={t('common.close')}
+          disabled={isBusy}
+          onPress={onClose}
+        />
+      </header>
+      <Candidates {...people} search={search} change={change} onInvited={onClose} />
+    </BottomSheet>
+  )
+}
+
+const title = 'Пригласить участника'
+
+type CandidatesProps = Pick<Props, 'group' | 'listed' | 'change'> & {
+  search: PeopleSearch
+  onInvited: () => void
+}
+
+function Candidates({ group, listed, change, search, onInvited }: CandidatesProps) {
+  const { showAlert } = useAppAlert()
+  const { addGroupMember } = useMessenger()
+  const { text, phase } = useStore(search.store)
+  const contacts = useMessengerState((state) => state.contacts)
+  useEffect(() => {
+    search.retry() // another screen may have found other people since
+    return search.show()
+  }, [search])
+
+  const isKnown = new Set(listed.map(({ id }) => id))
+  const people = phase === 'tooShort' ? [] : contacts.filter(({ id }) => !isKnown.has(id))
+
+  const invite = (person: Profile) =>
+    change.run(
+      person.id,
+      async () => {
+        const { missingKeys } = await addGroupMember(group.id, person.id)
+        search.type('')
+        onInvited()
+        if (missingKeys) {
+          showAlert(
+            'Участник добавлен',
+            'Ключ появится после того, как участник откроет Talvek на своём устройстве.',
+          )
+        }
+      },
+      'Не удалось пригласить',
+    )
+
+  return (
+    <>
+      <SearchField
+        autoFocus
+        label="@идентификатор"
+        value={text}
+        onChangeText={search.type}
+        searching={phase === 'searching'}
+      />
+      <div className={css.people}>
+        {people.map((person) => (
+          <PersonButton
+            key={person.id}
+            person={person}
+            avatarSize={44}
+            disabled={!!change.busyId}
+            onPress={() => void invite(person)}
+            end={
+              <span className={css.add}>
+                {change.busyId === person.id ? <Spinner /> : <Icon icon={add} />}
+              </span>
+            }
+          />
+        ))}
+        {!people.length && phase !== 'searching' && (
+          <div className={css.nobody} role="status">
+            <Icon icon={phase === 'tooShort' ? searchOutline : personOutline} size={32} />
+            <p>{phase === 'tooShort' ? 'Введите минимум 2 символа' : 'Новых участников не найдено'}</p>
+          </div>
+        )}
+      </div>
+    </>
+  )
+}

@@ -1,0 +1,125 @@
+import {
+  chatbubbleOutline,
+  checkmark,
+  copyOutline,
+  personOutline,
+  shieldCheckmarkOutline,
+} from 'ionicons/icons'
+import { useEffect, useState } from 'react'
+import { useRouter, useScreenParams } from '../../frame/navigation/index.ts'
+import { Avatar, Button, discColor, hapticConfirm, useAppAlert } from '../../frame/ui/index.ts'
+import { useTranslation } from '../../i18n/index.ts'
+import { useMessengerState, type GroupMember } from '../../messaging/index.ts'
+import { Missing } from '../page/Missing.tsx'
+import { Notice } from '../page/Notice.tsx'
+import { Page } from '../page/Page.tsx'
+import css from './ContactProfileScreen.module.css'
+
+/** Somebody one shares a chat with. */
+export function ContactProfileScreen() {
+  const { t } = useTranslation()
+  const router = useRouter()
+  const { id } = useScreenParams()
+  const person = useMessengerState(({ conversations }) => {
+    for (const { members } of conversations) {
+      const found = members.find((member) => member.id === id)
+      if (found) return found
+    }
+    return undefined
+  })
+  if (!person) {
+    return (
+      <Missing
+        icon={personOutline}
+        text={t('contactProfile.notFound')}
+        wayOut={t('common.back')}
+        onLeave={router.back}
+      />
+    )
+  }
+
+  const handle = person.handle.replace(/^@/, '')
+  return (
+    <Page title={t('contactProfile.title')} scrollId="ruvo-profile-scroll">
+      <Card person={person} handle={handle} />
+      <div className={css.actions}>
+        <Button icon={chatbubbleOutline} onPress={router.back}>
+          {t('contactProfile.message')}
+        </Button>
+        <CopyButton handle={handle} />
+      </div>
+      <section>
+        <h2 className={css.caption}>{t('contactProfile.privacy')}</h2>
+        <Notice
+          icon={shieldCheckmarkOutline}
+          title={t('contactProfile.privateChat')}
+          text={t('contactProfile.secureHint')}
+        />
+      </section>
+    </Page>
+  )
+}
+
+function Card({ person, handle }: { person: GroupMember; handle: string }) {
+  const { t, language } = useTranslation()
+  const { id, displayName, avatarUrl, isOnline = false, lastSeenAt } = person
+  const name = displayName || handle
+
+  const seen = lastSeenAt && `${t('contactProfile.lastSeen')} ${seenTime(lastSeenAt, language)}`
+  return (
+    <section className={`dark ${css.card}`}>
+      <Avatar
+        size={100}
+        label={name}
+        uri={avatarUrl}
+        online={isOnline}
+        backgroundColor={discColor(id)}
+        ringColor="#fff"
+      />
+      <h2>{name}</h2>
+      <p className={css.handle}>@{handle}</p>
+      <p className={isOnline ? css.online : css.away}>
+        {isOnline ? t('chat.online') : seen || t('chat.offline')}
+      </p>
+    </section>
+  )
+}
+
+const seenTime = (time: string, language: string) =>
+  new Date(time).toLocaleString(language, {
+    day: '2-digit',
+    month: 'short',
+    hour: '2-digit',
+    minute: '2-digit',
+  })
+
+const COPIED_MS = 1_600
+
+function CopyButton({ handle }: { handle: string }) {
+  const { t } = useTranslation()
+  const { showAlert } = useAppAlert()
+  const [isCopied, setIsCopied] = useState(false)
+
+  useEffect(() => {
+    if (!isCopied) return undefined
+    const timer = setTimeout(() => setIsCopied(false), COPIED_MS)
+    return () => clearTimeout(timer)
+  }, [isCopied])
+
+  async function copy() {
+    if (!handle) return
+    try {
+      await navigator.clipboard.writeText(`@${handle}`)
+      hapticConfirm()
+      setIsCopied(true)
+    } catch {
+      showAlert(t('contactProfile.copyFailed'))
+    }
+  }
+
+  return (
+    <Button look="muted" icon={isCopied ? checkmark : copyOutline} onPress={() => void copy()}>
+      {t(isCopied ? 'contactProfile.copied' : 'contactProfile.copy')}
+    </Button>
+  )
+}
