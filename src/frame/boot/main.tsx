@@ -10,7 +10,11 @@ import { table } from './routes.ts'
 import { startServices } from './services.ts'
 
 const router = createRouter(window)
-onNoticeClick((conversationId) => router.navigate('/chat/[id]', { id: conversationId }))
+onNoticeClick((id) => {
+  // As with a press in the list, another chat takes the place of an open one.
+  const isInChat = router.place().path.startsWith('/chat/')
+  router[isInChat ? 'replace' : 'push']('/chat/[id]', { id })
+})
 
 const services = startServices()
 

@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react'
+import { startTransition, useCallback, useMemo, useState } from 'react'
 import { ChatWallpaper } from '../../chat/ChatWallpaper.tsx'
 import { useScreenParams } from '../navigation/index.ts'
 import { usePreferences } from '../preferences/index.ts'
@@ -20,7 +20,7 @@ export default function SidebarPage() {
       <ChatWallpaper dark={theme === 'dark'} desktopTint />
       <DesktopConversationSidebar
         panel={panel}
-        onPanelChange={setPanel}
+        onPanelChange={(next) => startTransition(() => setPanel(next))}
         conversations={chats}
         currentConversationId={open}
         currentUserId={me}

@@ -11,6 +11,7 @@ import { DesktopWorkspaceNavigation } from './DesktopWorkspaceNavigation.tsx'
 import { PeoplePanel } from './PeoplePanel.tsx'
 import { ProfilePanel } from './ProfilePanel.tsx'
 import { Sidebar, SidebarHeading } from './Sidebar.tsx'
+import { useShowPanel } from './useShowPanel.ts'
 
 type Props = { panel: DesktopPanel; loading: boolean; groups?: boolean }
 
@@ -19,7 +20,7 @@ export function DesktopEmptyMessenger({ panel, loading, groups = false }: Props)
   const { t } = useTranslation()
   const { theme } = usePreferences()
   const router = useRouter()
-  const show = (next: DesktopPanel) => router.setParams({ panel: next })
+  const show = useShowPanel()
 
   return (
     <div className={css.window}>

@@ -13,6 +13,7 @@ import {
 import { DesktopConversationSidebar } from './DesktopConversationSidebar.tsx'
 import css from './DesktopWorkspace.module.css'
 import { ProfilePanel } from './ProfilePanel.tsx'
+import { useShowPanel } from './useShowPanel.ts'
 
 type Props = {
   conversationId: string
@@ -25,6 +26,7 @@ type Props = {
 /** What a wide window shows around an open chat: the wallpaper and the sidebar with all chats. */
 export function DesktopWorkspace({ conversationId, children, onLeave }: Props) {
   const router = useRouter()
+  const showPanel = useShowPanel()
   const params = useScreenParams()
   const { theme } = usePreferences()
   const userId = useAuth().user?.id ?? ''
@@ -57,7 +59,7 @@ export function DesktopWorkspace({ conversationId, children, onLeave }: Props) {
       {panel !== 'profile' && <ChatWallpaper dark={theme === 'dark'} desktopTint />}
       <DesktopConversationSidebar
         panel={panel}
-        onPanelChange={(next) => router.setParams({ panel: next })}
+        onPanelChange={showPanel}
         conversations={conversations}
         currentConversationId={conversationId}
         currentUserId={userId}

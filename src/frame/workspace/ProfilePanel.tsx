@@ -1,12 +1,6 @@
-import { lazy, Suspense } from 'react'
+import { lazy } from 'react'
 
-const SettingsTabScreen = lazy(async () => ({
+/** Takes the place of the chat while the dock stands on the profile; until it is loaded, the chat stays. */
+export const ProfilePanel = lazy(async () => ({
   default: (await import('../../accounts/screens/settings/SettingsTabScreen.tsx')).SettingsTabScreen,
 }))
-
-/** Takes the place of the chat while the dock stands on the profile. */
-export const ProfilePanel = () => (
-  <Suspense>
-    <SettingsTabScreen />
-  </Suspense>
-)
