@@ -79,7 +79,7 @@ test('the page gets one object with twelve members; a foreign frame gets nothing
   await window.quit()
 })
 
-test('keys, storage and cached media outlive a restart, and media shows in the page', async () => {
+test('keys, storage and cached media outlive a restart; media shows in the page and can be saved', async () => {
   const first = await openPage()
   await first.page.evaluate(async () => {
     localStorage.theme = 'dark'
@@ -101,17 +101,21 @@ test('keys, storage and cached media outlive a restart, and media shows in the p
   const second = await openPage({ userData: first.userData })
   expect(await second.page.evaluate(() => localStorage.theme)).toBe('dark')
   expect(await second.page.evaluate(() => ruvoDesktop!.secureGet('identity'))).toBe('ключ')
-  const size = await second.page.evaluate(
+  const chosen = join(first.userData, 'chosen.png')
+  await second.answerDialog(chosen)
+  const shown = await second.page.evaluate(
     async ([account, id]) => {
       const token = String(await ruvoDesktop!.cache({ op: 'open', actor: account }))
       const image = new Image()
       image.src = String(await ruvoDesktop!.cache({ op: 'file', token, id: id }))
       await image.decode()
-      return [image.naturalWidth, image.naturalHeight]
+      const saved = await ruvoDesktop!.saveMedia({ uri: image.src, fileName: 'picture.png' })
+      return [image.naturalWidth, image.naturalHeight, saved]
     },
     [ACCOUNT, PICTURE],
   )
-  expect(size).toEqual([7, 5])
+  expect(shown).toEqual([7, 5, 'saved'])
+  expect(readFileSync(chosen).subarray(1, 4).toString()).toBe('PNG')
   await second.quit()
 })
 
