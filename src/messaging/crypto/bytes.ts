@@ -25,3 +25,7 @@ export function fromBase64(base64: string): Uint8Array<ArrayBuffer> {
 
 /** SHA-256 of the text, in lower-case hexadecimal. */
 export const hashText = (text: string): string => sodium().to_hex(sodium().crypto_hash_sha256(toUtf8(text)))
+
+/** SHA-256, beside the page. */
+export const digestOf = async (bytes: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> =>
+  new Uint8Array(await crypto.subtle.digest('SHA-256', bytes))

@@ -104,6 +104,27 @@ describe.each([
   })
 })
 
+test('a file sealed again gives the very same bytes, and another file never the same nonce', async () => {
+  const sealer = createSealer()
+  const key = randomOf(32)
+  const plain = randomOf(1024 ** 2 + 7)
+  const seal = async (content: Uint8Array, place: string) => {
+    const ciphertext = new Uint8Array(content.length + 16)
+    ciphertext.set(content)
+    return { ...(await sealer.encryptFileInPlace(ciphertext, key, place)), ciphertext }
+  }
+  const [first, again] = [await seal(plain, 'file'), await seal(plain, 'file')]
+  expect(again.nonce).toBe(first.nonce)
+  expect(Buffer.compare(again.ciphertext, first.ciphertext)).toBe(0)
+  const others = [
+    await seal(plain.with(0, plain[0] ^ 1), 'file'),
+    await seal(plain.subarray(1), 'file'),
+    await seal(plain, 'other'),
+  ]
+  expect(new Set([first, ...others].map(({ nonce }) => nonce)).size).toBe(4)
+  expect(Buffer.compare(await sealer.decryptBytesRawAsync(first, key, 'file'), plain)).toBe(0)
+})
+
 describe('a record opens in its own place only', () => {
   const key = createConversationKey()
   const place = { conversationId: 'chat', messageId: 'message' }

@@ -1,5 +1,5 @@
 export { isReady, ready } from './sodium.ts'
-export { fromBase64, fromUtf8, hashText, toBase64, toUtf8 } from './bytes.ts'
+export { digestOf, fromBase64, fromUtf8, hashText, toBase64, toUtf8 } from './bytes.ts'
 export { WrongPlaceError, type MessagePlace, type WrapPlace } from './places.ts'
 export {
   createConversationKey,

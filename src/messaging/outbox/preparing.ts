@@ -69,35 +69,23 @@ export function createPreparing({
   }
 
   async function uploadWhole(begun: OutboxItem, { cache, key, current, save }: Preparation) {
-    if (begun.file?.uploaded) return begun
-    let item = begun
-    const keep = async (file: NonNullable<OutboxItem['file']>) => {
-      current()
-      item = { ...item, file }
-      await save(item)
-    }
-    const { message } = item
-    const { id, conversationId, attachment } = message
-    const text = await readWithRoom(await originalOf(cache, message))
+    if (begun.file) return begun
+    const { id, conversationId, attachment } = begun.message
+    const text = await readWithRoom(await originalOf(cache, begun.message))
+    const seal = await sealer.encryptFileInPlace(text, key, `${conversationId}:${id}`)
     current()
-    const { nonce, aad } = await sealer.encryptFileInPlace(
-      text,
-      key,
-      `${conversationId}:${id}`,
-      item.file?.nonce,
-    )
-    await keep({ ...item.file, nonce, aad })
     const plan = await media.prepareAttachmentUpload({
       conversationId,
       messageId: id,
       mediaKind: attachment!.kind,
       byteSize: text.length,
     })
-    await keep({ nonce, aad, path: plan.path })
+    current()
     await media.uploadPreparedMedia(plan, text, 'application/octet-stream')
     current()
     await media.completeMediaUpload(plan.path)
-    await keep({ nonce, aad, path: plan.path, uploaded: true })
+    const item = { ...begun, file: { ...seal, path: plan.path } }
+    await save(item)
     return item
   }
 

@@ -7,8 +7,8 @@ export type OutboxItem = {
   envelope?: EncryptedEnvelope
   /** Came after the envelope was made: sent as an update, after the message itself. */
   edit?: { envelope: EncryptedEnvelope; editedAt: string }
-  /** A file that is sealed as a whole: the same seal each time, so a resumed upload fits what is there. */
-  file?: { nonce: string; aad: string; path?: string; uploaded?: boolean }
+  /** A file that was sealed as a whole; it lies at the service. */
+  file?: { nonce: string; aad: string; path: string }
   /** A document that is sealed in chunks. */
   chunkedFile?: FileUploadState
 }

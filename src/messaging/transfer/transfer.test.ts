@@ -6,9 +6,11 @@ import { validateAttachment } from './attachmentLimits.ts'
 import { createDecryptedMedia } from './decryptedMedia.ts'
 import { createFileEncryption, decryptFileChunk, encryptFileChunk } from './largeFiles/fileSealing.ts'
 import { FILE_CHUNK_BYTES, fileChunkFormat } from './largeFiles/fileChunks.ts'
+import { createFileUploads, newFileUpload } from './largeFiles/fileUpload.ts'
 import { fileMimeType, inferMediaMimeType } from './mimeTypes.ts'
 import { uploadPart } from './partUpload.ts'
 import { decodeDocumentText, documentMimeType } from './textDocuments.ts'
+import type { MediaService } from './types.ts'
 
 beforeAll(ready)
 afterEach(() => void vi.useRealTimers())
@@ -72,6 +74,50 @@ test('a chunk opens only as the part of the file that it was', async () => {
   const received = { id: '1', kind: 'document', mimeType: 'x/y', size, encryptedAad: file.aad } as const
   expect(fileChunkFormat(received)).toEqual({ version: 1, chunkSize: FILE_CHUNK_BYTES })
   expect(fileChunkFormat({ ...received, size: size + 1 })).toBeUndefined()
+})
+
+test.each([
+  ['the same file goes on under its seal', 5, true],
+  ['a file that was changed meanwhile gets another one', 6, false],
+])('an upload that broke off: %s', async (_, later, staysTheSame) => {
+  const size = 2 * FILE_CHUNK_BYTES
+  let content = 5
+  const upload = createFileUploads({
+    sealer: createSealer(),
+    now: Date.now,
+    openSource: async () => ({
+      size,
+      read: async (_at, length) => new Uint8Array(length).fill(content),
+      close() {},
+    }),
+    media: {
+      prepareAttachmentUpload: async () => ({
+        path: 'path',
+        uploadUrls: ['0', '1'],
+        chunkSize: FILE_CHUNK_BYTES + 16,
+      }),
+      uploadMediaPart: async (url: string) => {
+        if (url === '1' && content === 5) throw new Error('offline')
+      },
+    } as unknown as MediaService,
+  })
+  const begun = newFileUpload('chat', 'message', size)
+  let state = begun
+  const attempt = () =>
+    upload({
+      attachment: { id: 'message', kind: 'document', mimeType: 'x/y', size, localUri: 'blob:1' },
+      state,
+      current() {},
+      save: async (next) => void (state = next),
+      room: 'chat',
+      id: 'message',
+      key: new Uint8Array(32),
+    }).catch(() => {})
+  await attempt()
+  expect(state).toMatchObject({ next: 1, nonce: begun.nonce })
+  content = later
+  await attempt()
+  expect(state.nonce === begun.nonce).toBe(staysTheSame)
 })
 
 test.each([

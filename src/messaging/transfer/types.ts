@@ -3,7 +3,7 @@ import type { AttachmentKind } from '../types.ts'
 /** A file that is read piece by piece and never held whole. */
 export type FileSource = {
   readonly size: number
-  read(offset: number, length: number): Promise<Uint8Array>
+  read(offset: number, length: number): Promise<Uint8Array<ArrayBuffer>>
   close(): void
 }
 /** Opens `blob:` and `ruvo-media:` addresses. */
@@ -15,6 +15,8 @@ export type FileUploadState = {
   aad: string
   /** The next chunk to upload. */
   next: number
+  /** The digest of that chunk, once it may have been sealed: nothing else may ever be sealed in its place. */
+  sealing?: string
   path?: string
   uploaded?: boolean
 }

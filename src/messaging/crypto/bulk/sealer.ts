@@ -1,5 +1,6 @@
-import { fromBase64, toBase64, toUtf8 } from '../bytes.ts'
+import { digestOf, fromBase64, toBase64, toUtf8 } from '../bytes.ts'
 import { NONCE_BYTES, randomBytes, TAG_BYTES, type SealedBytes } from '../envelopes.ts'
+import { hkdfSha256 } from '../keyWrap.ts'
 import { attachmentPlace, checkPlace } from '../places.ts'
 import { ready, sodium } from '../sodium.ts'
 import { createBreathing } from './breathing.ts'
@@ -79,7 +80,9 @@ export function createSealer({
     const text = sealed.subarray(0, -TAG_BYTES)
     // Nothing is deciphered before the tag has proved that the whole is genuine.
     const expected = await tagOf(text, key, nonce, aad)
-    if (!sodium().memcmp(expected, sealed.subarray(-TAG_BYTES))) throw new Error('invalid tag')
+    const isGenuine = sodium().memcmp(expected, sealed.subarray(-TAG_BYTES))
+    sodium().memzero(expected) // it would make a forgery genuine
+    if (!isGenuine) throw new Error('invalid tag')
     await cipher(text, text.length, key, nonce)
     return text
   }
@@ -97,12 +100,12 @@ export function createSealer({
     },
 
     /**
-     * The same where the file stands, with room for the tag at its end. `again` is the nonce of an earlier sealing
-     * of the very same file: an interrupted upload goes on with it.
+     * The same where the file stands, with room for the tag at its end. After an interruption the same file gives the
+     * very same bytes, so whatever had arrived before still fits.
      */
-    async encryptFileInPlace(text: Uint8Array, key: Uint8Array, attachmentId: string, again?: string) {
-      const nonce = again === undefined ? randomBytes(NONCE_BYTES) : fromBase64(again)
+    async encryptFileInPlace(text: Uint8Array<ArrayBuffer>, key: Uint8Array, attachmentId: string) {
       const aad = toUtf8(attachmentPlace(attachmentId))
+      const nonce = await nonceOf(text.subarray(0, -TAG_BYTES), key, aad)
       await sealInPlace(text, key, nonce, aad)
       return { nonce: toBase64(nonce), aad: toBase64(aad) }
     },
@@ -116,4 +119,15 @@ export function createSealer({
     /** Ends the workers; the next file starts new ones. */
     stop: () => pool?.stop(),
   }
+}
+
+/** Follows from key, place and content: no other text ever meets the same nonce. */
+async function nonceOf(text: Uint8Array<ArrayBuffer>, key: Uint8Array, aad: Uint8Array<ArrayBuffer>) {
+  await ready()
+  const library = sodium()
+  const state = library.crypto_auth_hmacsha256_init(hkdfSha256(key, toUtf8('ruvo:file-nonce')))
+  library.crypto_auth_hmacsha256_update(state, await digestOf(aad))
+  for (let at = 0; at < text.length; at += PIECE_BYTES)
+    library.crypto_auth_hmacsha256_update(state, await digestOf(text.subarray(at, at + PIECE_BYTES)))
+  return library.crypto_auth_hmacsha256_final(state).subarray(0, NONCE_BYTES)
 }

@@ -1,4 +1,4 @@
-import type { Sealer } from '../../crypto/index.ts'
+import { digestOf, toBase64, type Sealer } from '../../crypto/index.ts'
 import type { Attachment } from '../../types.ts'
 import {
   encryptedFileSize,
@@ -62,6 +62,9 @@ export const createFileUploads =
       await save(state)
     }
 
+    /** Under a nonce of its own: what was sealed before can't be compared any more. */
+    const startAnew = () => keep({ ...newFileUpload(room, id, size), sealing: undefined })
+
     const source = await openSource(localUri)
     try {
       if (source.size !== size) throw new Error('file_source_changed')
@@ -84,21 +87,27 @@ export const createFileUploads =
 
       let plan = await prepare()
       await keep({ path: plan.path })
-      const seal = { ...state, attachmentId: `${room}:${id}`, size }
       while (state.next < chunks) {
         const index = state.next
         if (now() - plan.at > PLAN_MS) plan = await prepare()
         const plain = await source.read(index * FILE_CHUNK_BYTES, plainChunkSize(size, index))
+        const digest = toBase64(await digestOf(plain))
+        if (state.sealing && state.sealing !== digest) {
+          await startAnew()
+          throw new Error('file_source_changed')
+        }
+        if (!state.sealing) await keep({ sealing: digest })
+        const seal = { ...state, attachmentId: `${room}:${id}`, size }
         const sealed = await encryptFileChunk(sealer, plain, key, seal, index)
         current()
         await media.uploadMediaPart(plan.uploadUrls[index], sealed)
-        await keep({ next: index + 1 })
+        await keep({ next: index + 1, sealing: undefined })
       }
       try {
         await media.completeMediaUpload(plan.path)
       } catch (error) {
         // The service misses a part, as after a long time away: everything is sent once more.
-        if (statusOf(error) === 409) await keep({ next: 0 })
+        if (statusOf(error) === 409) await startAnew()
         throw error
       }
       await keep({ uploaded: true })
