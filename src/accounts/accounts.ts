@@ -56,6 +56,15 @@ function createServiceAccounts({
   const backup = createKeyBackup({ service, secure, identity, keys, owners, now })
   const givePassword = createPasswordGiving({ service, backup, secure })
 
+  const newcomers: typeof service = {
+    ...service,
+    // Whoever was here before has their key pair in their backup: a new profile must not share it.
+    async signUp(metadata) {
+      await identity.clearDeviceIdentity()
+      return service.signUp(metadata)
+    },
+  }
+
   const backingUp = createUntilDone({
     appState,
     async work() {
@@ -84,9 +93,9 @@ function createServiceAccounts({
       return state
     },
 
-    createPasswordAccount: createRegistration({ service, session, profiles, givePassword }),
+    createPasswordAccount: createRegistration({ service: newcomers, session, profiles, givePassword }),
     signInWithPassword: createSignIn({ service, session, profiles, backup, device, secure }),
-    continueAnonymously: createTemporaryProfiles({ service, session, profiles }),
+    continueAnonymously: createTemporaryProfiles({ service: newcomers, session, profiles }),
     protectProfile: createProtection({ service, session, store, profiles, givePassword }),
     ...createProfileEdits({ backend, service, session, store, profiles, avatars, secure }),
     ...createLeaving({ backend, service, session, store, foundation, backup, owners, secure }),

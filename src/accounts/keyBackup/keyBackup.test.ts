@@ -126,10 +126,12 @@ test('a new password whose answer was lost still opens the backup on this comput
 
 test("keys of others who use this computer don't get into the backup", async () => {
   const chat = await beginChat(laptop)
+  const pair = await laptop.foundation.identity.getOrCreateDeviceIdentity()
   await laptop.accounts.signOut()
   const first = login
   login = newLogin()
   await laptop.accounts.createPasswordAccount(login, PASSWORD)
+  expect(await laptop.foundation.identity.getOrCreateDeviceIdentity()).not.toEqual(pair)
   const own = await beginChat(laptop)
   await becomesReadable([own])
   // Nor does their end take the others' keys along.
