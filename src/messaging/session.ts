@@ -181,7 +181,10 @@ export function createSession({
     appState,
     notices,
     keysMissing: upkeep.keysMissing,
-    recovered,
+    recovered() {
+      inBackground(outbox.flushOutbox(true))
+      recovered()
+    },
   })
   // Others can hand keys only to a device that they can see.
   inBackground(device.ensureDeviceRegistered(userId))

@@ -30,7 +30,11 @@ export function createGroups({
   function show(
     row: Pick<Conversation, 'id' | 'type' | 'title' | 'lastMessage' | 'members'> & Partial<Conversation>,
   ) {
-    if (chats.conversation(row.id)) return
+    const loaded = chats.conversation(row.id)
+    if (loaded) {
+      if (!loaded.lastMessageKind) chats.changeConversation(row.id, { lastMessage: row.lastMessage })
+      return
+    }
     const made: Conversation = {
       avatar: avatarLetters(row.title),
       memberCount: row.members.length + 1,
