@@ -36,9 +36,12 @@ export async function startPlayground() {
   const [url] = server.resolvedUrls!.local
   const browser = await chromium.launch({ executablePath: findChromium() })
 
+  const newPage = (size = { width: 1240, height: 800 }) => browser.newPage({ viewport: size })
+
   return {
-    async open(options: PlaygroundOptions = {}, size = { width: 1240, height: 800 }) {
-      const page = await browser.newPage({ viewport: size })
+    newPage,
+    async open(options: PlaygroundOptions = {}, size?: { width: number; height: number }) {
+      const page = await newPage(size)
       const query = new URLSearchParams(Object.entries(options).map(([name, value]) => [name, String(value)]))
       await page.goto(`${url}dev/playground/index.html?${query}`)
       await page.getByRole('feed').waitFor()

@@ -33,6 +33,7 @@ const accounts = {
   store: createStore(() => ({ user, loading: false })),
 } as unknown as Accounts
 services.messenger.selectUser(ME)
+await services.messenger.refresh() // its own sample chats are there now, and can be replaced
 const { store } = services.messenger
 store.setState(madeUpState(Number(query.get('chats') ?? 12), Number(query.get('messages') ?? 600)))
 Object.assign(globalThis, { store })

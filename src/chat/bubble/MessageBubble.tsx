@@ -34,10 +34,14 @@ export const MessageBubble = memo(function MessageBubble({ message, own, inGroup
 
 const BigEmoji = ({ emoji }: { emoji: string }) => <span className={css.emoji}>{emoji}</span>
 
-function Words({ message: { kind, plaintext, attachment, agent } }: { message: Message }) {
-  const { t } = useTranslation()
+function Words({ message }: { message: Message }) {
+  const { kind, plaintext, agent } = message
   if (agent) return <FormattedMessageText text={plaintext} />
-  if (kind === 'text') return <LinkifiedText text={plaintext} />
+  return kind === 'text' ? <LinkifiedText text={plaintext} /> : <FileName message={message} />
+}
+
+function FileName({ message: { kind, plaintext, attachment } }: { message: Message }) {
+  const { t } = useTranslation()
   const caption = attachment?.caption?.trim()
   return (
     <>

@@ -7,6 +7,7 @@ import { useChat, useSlice } from '../useChat.ts'
 import css from './Composer.module.css'
 
 const LONGEST = 4000
+const FRAME_MS = 20
 
 /** Nothing can be filmed yet. */
 const noRecorder = { getState: () => ({ phase: 'idle' }), subscribe: () => () => {} }
@@ -37,7 +38,7 @@ export function MessageField() {
     if (!focus) return undefined
     const take = () => {
       const { caret } = draft.store.getState()
-      field.current!.focus()
+      field.current!.focus({ preventScroll: true })
       field.current!.setSelectionRange(caret, caret)
     }
     take()
@@ -48,7 +49,12 @@ export function MessageField() {
 
   // Whoever opens a chat can write at once, unless he is writing elsewhere.
   useEffect(() => {
-    if (wide && !document.activeElement?.matches('input, textarea')) field.current!.focus()
+    if (!wide) return undefined
+    // After the chat was drawn: a change of focus makes the browser lay out everything there and then.
+    const timer = setTimeout(() => {
+      if (!document.activeElement?.matches('input, textarea')) field.current!.focus({ preventScroll: true })
+    }, FRAME_MS)
+    return () => clearTimeout(timer)
   }, [wide])
 
   function press(event: KeyboardEvent<HTMLTextAreaElement>) {

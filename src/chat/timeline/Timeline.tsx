@@ -1,4 +1,4 @@
-import { startTransition, useEffect, useLayoutEffect, useMemo, useRef, useState, type Ref } from 'react'
+import { useEffect, useLayoutEffect, useMemo, useRef, useState, type Ref } from 'react'
 
 import { useMessengerState, type Message } from '../../messaging/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
@@ -13,8 +13,10 @@ import css from './Timeline.module.css'
 import { TimelineRow } from './TimelineRow.tsx'
 import { useScrolling } from './useScrolling.ts'
 
-/** Drawn before anything else; the rest follows when there is time. */
+/** Drawn before anything else. */
 const AT_ONCE = 40
+/** The rest follows piece by piece, whenever there is time. */
+const AT_LEISURE = 80
 const LATEST_MS = 500
 const NO_MESSAGES: readonly Message[] = []
 
@@ -83,12 +85,13 @@ export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
 }
 
 function useNewestFirst(rows: readonly Row[], needsAll: boolean): readonly Row[] {
-  const [complete, setComplete] = useState(false)
-  const isEmpty = !rows.length
+  const [count, setCount] = useState(AT_ONCE)
+  const complete = count >= rows.length
+  if (needsAll && !complete) setCount(rows.length)
   useEffect(() => {
-    if (isEmpty) return undefined
-    const idle = requestIdleCallback(() => startTransition(() => setComplete(true)), { timeout: LATEST_MS })
+    if (complete) return undefined
+    const idle = requestIdleCallback(() => setCount(count + AT_LEISURE), { timeout: LATEST_MS })
     return () => cancelIdleCallback(idle)
-  }, [isEmpty])
-  return useMemo(() => (complete || needsAll ? rows : rows.slice(-AT_ONCE)), [rows, complete, needsAll])
+  }, [complete, count])
+  return useMemo(() => rows.slice(-count), [rows, count])
 }

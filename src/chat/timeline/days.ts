@@ -2,9 +2,11 @@ import type { Message } from '../../messaging/index.ts'
 
 type Moment = Pick<Message, 'createdAt'>
 
-/** Both fall on the same day where the reader is. */
-export const sameChatDay = (a: string, b: string): boolean =>
-  a === b || new Date(a).toDateString() === new Date(b).toDateString()
+/** The day where the reader is, as a number that is the same for all of its moments. */
+export function dayOf({ createdAt }: Moment): number {
+  const date = new Date(createdAt)
+  return (date.getFullYear() * 12 + date.getMonth()) * 31 + date.getDate()
+}
 
 const formats = new Map<string, { day: Intl.DateTimeFormat; dayAndYear: Intl.DateTimeFormat }>()
 

@@ -2,7 +2,7 @@
 // changed is drawn again.
 import type { Message } from '../../messaging/index.ts'
 import { groupImageAlbums, type AlbumItem } from './albums.ts'
-import { sameChatDay } from './days.ts'
+import { dayOf } from './days.ts'
 
 export type TimelineRow = {
   key: string
@@ -25,9 +25,8 @@ export function createRows() {
     // An album stands where its newest photo does.
     const { rows: newestFirst, groups } = groupImageAlbums(messages.toReversed())
     const shown = newestFirst.toReversed()
-    const starts = shown.map(
-      ({ createdAt }, index) => !index || !sameChatDay(shown[index - 1].createdAt, createdAt),
-    )
+    const days = shown.map(dayOf)
+    const starts = days.map((day, index) => day !== days[index - 1])
     const follows = (index: number) =>
       index > 0 && index < shown.length && !starts[index] && sameSpeaker(shown[index - 1], shown[index])
 

@@ -66,11 +66,9 @@ function firstWhere(rows: HTMLCollection, holds: (place: DOMRect) => boolean): n
 
 /** Makes the end of the list as high as what lies over it, for as long as both are there. */
 export function keepClear(end: HTMLElement, cover: HTMLElement): () => void {
-  const fit = () => {
+  const resizing = new ResizeObserver(() => {
     end.style.height = `${cover.offsetHeight}px`
-  }
-  fit()
-  const resizing = new ResizeObserver(fit)
+  })
   resizing.observe(cover)
   return () => resizing.disconnect()
 }

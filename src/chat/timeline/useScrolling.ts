@@ -52,9 +52,11 @@ export function useScrolling({
 
   useEffect(() => {
     latest.current = { rows, isShifted }
-    noteEnd()
     lookSoon()
-  }, [rows, isShifted, noteEnd, lookSoon])
+  }, [rows, isShifted, lookSoon])
+  useEffect(() => {
+    if (isShifted || hasMoved.current) noteEnd()
+  }, [isShifted, noteEnd])
 
   useEffect(() => {
     const resizing = new ResizeObserver(look)
