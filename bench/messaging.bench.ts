@@ -5,6 +5,7 @@ import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
 
 import { startService } from '../dev/service/index.ts'
+import { tables } from '../src/messaging/backend/names.ts'
 import { openDriver } from '../src/messaging/cache/driver.ts'
 import { hashText } from '../src/messaging/crypto/index.ts'
 import { createMessenger, type Messenger } from '../src/messaging/engine.ts'
@@ -104,10 +105,8 @@ async function insertToEvent(sender: Person, reader: Person) {
   const { data } = await backend.rpc('create_direct', { target_user_id: reader.userId })
   const [{ conversation_id }] = data as { conversation_id: string }[]
   let heard = () => {}
-  const feed = reader.environment.backend
-    .channel('bench')
-    .on('postgres_changes', { event: 'INSERT', schema: 'public', table: 'messages' }, () => heard())
-  await new Promise<void>((resolve) => feed.subscribe((status) => status === 'SUBSCRIBED' && resolve()))
+  // Both listen as the messenger does: the service has the same to tell, to as many.
+  await Promise.all([listen(sender, () => {}), listen(reader, () => heard())])
   return async () => {
     const since = performance.now()
     const event = new Promise<void>((resolve) => (heard = resolve))
@@ -122,6 +121,16 @@ async function insertToEvent(sender: Person, reader: Person) {
     await Promise.all([backend.from('messages').insert(row), event])
     return performance.now() - since
   }
+}
+
+function listen({ environment }: Person, messageArrived: () => void) {
+  const feed = environment.backend.channel('bench')
+  for (const table of Object.values(tables).filter((name) => name !== tables.aiRooms)) {
+    feed.on('postgres_changes', { event: '*', schema: 'public', table }, ({ eventType }) => {
+      if (table === tables.messages && eventType === 'INSERT') messageArrived()
+    })
+  }
+  return new Promise<void>((resolve) => feed.subscribe((status) => status === 'SUBSCRIBED' && resolve()))
 }
 
 const chat = (n: number): Conversation => ({
