@@ -45,8 +45,11 @@ void readSettings(napi_threadsafe_function done, Answer *answer) {
         answer->alerts = settings.alertSetting == UNNotificationSettingEnabled &&
                          settings.alertStyle != UNAlertStyleNone;
         answer->sounds = settings.soundSetting == UNNotificationSettingEnabled;
-        napi_call_threadsafe_function(done, answer, napi_tsfn_blocking);
-        napi_release_threadsafe_function(done, napi_tsfn_release);
+        // Once Talvek quits, `done` may no longer be touched.
+        if (napi_call_threadsafe_function(done, answer, napi_tsfn_blocking) == napi_ok)
+          napi_release_threadsafe_function(done, napi_tsfn_release);
+        else
+          delete answer;
       }];
 }
 
