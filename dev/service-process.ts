@@ -14,7 +14,7 @@ export async function startServiceProcess(): Promise<Backend> {
   process.on('exit', () => child.kill())
   return new Promise((resolve, reject) => {
     child.once('exit', () => reject(new Error('The local service did not start.')))
-    createInterface({ input: child.stdout }).on('line', (line) => {
+    createInterface({ input: child.stdout! }).on('line', (line) => {
       if (line.startsWith(MARK)) resolve(JSON.parse(line.slice(MARK.length)))
       else console.log(line)
     })
