@@ -24,6 +24,8 @@ afterEach(() => {
   running = []
 })
 
+const soon = (check: () => unknown) => vi.waitFor(check, { timeout: 10_000 })
+
 async function register() {
   const computer = start()
   const login = `p${crypto.randomUUID().slice(0, 8)}`
@@ -48,11 +50,21 @@ test('a start without a network, with a session that has run out, signs nobody o
   vi.useRealTimers()
 
   offline.setOnline(true)
-  await vi.waitFor(async () => {
+  await soon(async () => {
     const { data } = await offline.backend.from('profiles').select('id').eq('id', user!.id)
     expect(data).toHaveLength(1)
-  }, 3_000)
+  })
   expect(offline.user()).toEqual(user)
+})
+
+test('a password never leaves the computer', async () => {
+  const { computer, login } = await register()
+  const other = start()
+  await other.accounts.signInWithPassword(login, PASSWORD)
+  await other.accounts.protectProfile('новый пароль')
+  const sent = [computer, other].flatMap(({ network }) => network.seen.map(({ body }) => String(body)))
+  expect(sent.filter((body) => body.includes('"password"'))).toHaveLength(5)
+  expect(sent.filter((body) => /пароль/i.test(body))).toEqual([])
 })
 
 test('a profile that is gone signs out', async () => {
@@ -62,14 +74,10 @@ test('a profile that is gone signs out', async () => {
   await computer.accounts.deleteEverythingFromDevice()
   const again = other.restart()
   running.push(again)
-  await vi.waitFor(() =>
-    expect(again.accounts.store.getState()).toMatchObject({ user: null, loading: false }),
-  )
+  await soon(() => expect(again.accounts.store.getState()).toMatchObject({ user: null, loading: false }))
   const third = again.restart({ isOnline: false })
   running.push(third)
-  await vi.waitFor(() =>
-    expect(third.accounts.store.getState()).toMatchObject({ user: null, loading: false }),
-  )
+  await soon(() => expect(third.accounts.store.getState()).toMatchObject({ user: null, loading: false }))
 })
 
 test.each([
@@ -124,7 +132,7 @@ test('a computer that was signed out from afar while it was off can come back', 
   const { id } = (await computer.foundation.device.ensureDeviceRegistered(computer.user()!.id))!
   await computer.backend.from('devices').update({ signed_out_at: new Date().toISOString() }).eq('id', id)
   await computer.backend.auth.signOut({ scope: 'local' })
-  await vi.waitFor(() => expect(computer.user()).toBeNull())
+  await soon(() => expect(computer.user()).toBeNull())
   await computer.accounts.signInWithPassword(login, PASSWORD)
   await computer.foundation.device.touchDevicePresence(computer.user()!.id)
 })

@@ -93,7 +93,13 @@ function createServiceAccounts({
       return state
     },
 
-    createPasswordAccount: createRegistration({ service: newcomers, session, profiles, givePassword }),
+    createPasswordAccount: createRegistration({
+      service: newcomers,
+      session,
+      profiles,
+      givePassword,
+      secure,
+    }),
     signInWithPassword: createSignIn({ service, session, profiles, backup, device, secure }),
     continueAnonymously: createTemporaryProfiles({ service: newcomers, session, profiles }),
     protectProfile: createProtection({ service, session, store, profiles, givePassword }),

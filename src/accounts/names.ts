@@ -10,6 +10,9 @@ export const items = {
   /** The key under which the backup is yet to be written. */
   nextBackupKey: (userId: string) => `ruvo.profile.next-backup-key.v1.${userId}`,
 
+  /** By which the service knows the computer that began a registration. */
+  registration: 'ruvo.profile.registration.v1',
+
   /** In the open: */
   guest: 'ruvo.local.guest.v1',
   /** Whose conversation keys lie on this computer. */

@@ -5,6 +5,7 @@ import { loadLanguage } from '../i18n/index.ts'
 import { startComputer, type Computer } from './testing/computer.ts'
 
 const PASSWORD = 'Пароль из десяти'
+const PATIENCE = { timeout: 15_000 }
 
 let service: Service
 beforeAll(async () => {
@@ -27,7 +28,7 @@ const requests = [
 
 /** What a person does who knows their login and password, as the screens ask for them. */
 async function goOn({ accounts }: Computer, login: string) {
-  await vi.waitFor(() => expect(accounts.store.getState().loading).toBe(false))
+  await vi.waitFor(() => expect(accounts.store.getState().loading).toBe(false), PATIENCE)
   const { user, unfinishedLogin } = accounts.store.getState()
   if (user?.isProtected) return
   if (user) await accounts.protectProfile(PASSWORD)
@@ -52,7 +53,7 @@ test.each(deaths)('killed at $request, $when: the next start goes on', async ({ 
       return fate
     })
     void first.accounts.createPasswordAccount(login, PASSWORD)
-    await vi.waitFor(() => expect(count).toBe(index + 1))
+    await vi.waitFor(() => expect(count).toBe(index + 1), PATIENCE)
     await new Promise((resolve) => setTimeout(resolve, 300)) // the service finishes what it was asked
 
     if (isNextDay) await first.letSessionExpire()

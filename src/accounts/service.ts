@@ -8,6 +8,7 @@ import {
 } from '@supabase/supabase-js'
 
 import { withRequestDeadline } from '../frame/backend/deadlines.ts'
+import { signInSecret } from './keyBackup/passwordKeys.ts'
 import type { BackupRow } from './keyBackup/sealedKeys.ts'
 import { UnreachableError } from './failures.ts'
 import type { ProfileEntryState } from './types.ts'
@@ -78,16 +79,20 @@ export function createAccountService({ backend }: { backend: SupabaseClient }) {
       }
     },
 
-    signInByName: (handle: string, password: string) =>
-      tokensOf(call(backend, 'profile-password-login', { handle, password })),
+    async signInByName(handle: string, password: string) {
+      const secret = await signInSecret(password)
+      return tokensOf(call(backend, 'profile-password-login', { handle, password: secret }))
+    },
 
-    signInByPhonePassword: (phone: string, password: string) =>
-      tokensOf(call(backend, 'phone-auth', { action: 'password', phone, password })),
+    async signInByPhonePassword(phone: string, password: string) {
+      const secret = await signInSecret(password)
+      return tokensOf(call(backend, 'phone-auth', { action: 'password', phone, password: secret }))
+    },
 
     /** Gives the signed-in profile a password, or a new one. */
     async protect(userId: string, password: string) {
       const { userId: answered } = await call<{ userId?: string }>(backend, 'protect-profile', {
-        password,
+        password: await signInSecret(password),
         stableAlias: true,
       })
       if (answered !== userId) throw new Error('login_failed')

@@ -1,4 +1,6 @@
+import type { TextStore } from '../../messaging/environment.ts'
 import { AuthFlowError, UnreachableError } from '../failures.ts'
+import { items } from '../names.ts'
 import { validateProfilePassword } from '../rules/index.ts'
 import type { AccountService } from '../service.ts'
 import type { Profiles } from '../session/profiles.ts'
@@ -12,18 +14,30 @@ export function createRegistration({
   session,
   profiles,
   givePassword,
+  secure,
 }: {
   service: AccountService
   session: Session
   profiles: Profiles
   givePassword: PasswordGiving
+  secure: TextStore
 }) {
+  /** When the answer to the first attempt got lost, the service lets only the same computer begin again at once. */
+  async function ownSecret() {
+    const kept = await secure.get(items.registration)
+    if (kept) return kept
+    const made = crypto.randomUUID()
+    await secure.set(items.registration, made)
+    return made
+  }
+
   async function signUp(login: string) {
     const available = await service.isHandleAvailable(login).catch(() => {
       throw new AuthFlowError('welcome.errorCheckHandle')
     })
     if (!available) throw new AuthFlowError('entry.loginTaken')
-    const metadata = { handle: login, display_name: login, ruvo_entry_version: 2 }
+    const registration = await ownSecret()
+    const metadata = { handle: login, display_name: login, ruvo_entry_version: 2, registration }
     try {
       return await service.signUp(metadata)
     } catch {

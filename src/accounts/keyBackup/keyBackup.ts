@@ -4,16 +4,8 @@ import type { ConversationKeys } from '../../messaging/keys/index.ts'
 import { items } from '../names.ts'
 import type { AccountService, PasswordLoginTokens } from '../service.ts'
 import type { KeyOwners } from './keyOwners.ts'
-import {
-  createBackupKey,
-  deriveBackupKey,
-  isSupported,
-  openKeys,
-  sealKeys,
-  type BackupKey,
-  type BackupRow,
-  type ProfileKeys,
-} from './sealedKeys.ts'
+import { createBackupKey, deriveBackupKey, type BackupKey } from './passwordKeys.ts'
+import { isSupported, openKeys, sealKeys, type BackupRow, type ProfileKeys } from './sealedKeys.ts'
 
 const ATTEMPTS = 5
 const UNSUPPORTED = 'Формат резервной копии ключей не поддерживается'

@@ -4,12 +4,13 @@ import {
   fromBase64,
   fromUtf8,
   ready,
-  toBase64,
   toUtf8,
 } from '../../messaging/crypto/index.ts'
+import type { BackupKey } from './passwordKeys.ts'
 
 const FORMAT = { version: 1, algorithm: 'XChaCha20-Poly1305', kdf: 'PBKDF2-HMAC-SHA256' } as const
-const ITERATIONS = 100_000
+/** Older backups have as many; new ones have more. */
+const FEWEST_ITERATIONS = 100_000
 
 /** The backup as the service keeps it; byte fields are base64. */
 export type BackupRow = {
@@ -22,9 +23,6 @@ export type BackupRow = {
   nonce: string
   aad: string
 }
-
-/** Opens and seals a backup. The salt lets others make the same key from the password. */
-export type BackupKey = { key: string; salt: string; iterations: number }
 
 /** What a backup holds; keys are base64. */
 export type ProfileKeys = {
@@ -41,27 +39,11 @@ type Payload = {
   conversations: { id: string; key: string }[]
 }
 
-/** Fewer rounds than ours would let the service guess the password from what is written next. */
 export const isSupported = (row: BackupRow) =>
   row.version === FORMAT.version &&
   row.algorithm === FORMAT.algorithm &&
   row.kdf === FORMAT.kdf &&
-  row.kdf_iterations >= ITERATIONS
-
-export const createBackupKey = (password: string) =>
-  deriveBackupKey(password, toBase64(crypto.getRandomValues(new Uint8Array(16))), ITERATIONS)
-
-export async function deriveBackupKey(
-  password: string,
-  salt: string,
-  iterations: number,
-): Promise<BackupKey> {
-  const typed = toUtf8(password.normalize('NFKC'))
-  const secret = await crypto.subtle.importKey('raw', typed, 'PBKDF2', false, ['deriveBits'])
-  const derivation = { name: 'PBKDF2', hash: 'SHA-256', salt: fromBase64(salt), iterations }
-  const key = await crypto.subtle.deriveBits(derivation, secret, 256)
-  return { key: toBase64(new Uint8Array(key)), salt, iterations }
-}
+  row.kdf_iterations >= FEWEST_ITERATIONS
 
 export async function sealKeys(
   userId: string,
