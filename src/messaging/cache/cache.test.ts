@@ -14,8 +14,9 @@ let worker: Cache
 let sessions: CacheSessions
 let cache: LocalCache
 let secure: ReturnType<typeof createMemoryStore>
-/** Says which requests fail, as on a full disk. */
+/** Says which requests fail. */
 let broken: (request: CacheRequest) => boolean
+let freeSpace: number | undefined
 
 beforeEach(async () => {
   directory = mkdtempSync(join(tmpdir(), 'talvek-sessions-'))
@@ -29,10 +30,11 @@ afterEach(async () => {
 
 async function start() {
   broken = () => false
+  freeSpace = undefined
   worker = startCache({ directory })
   const request = async (asked: CacheRequest) => {
     if (broken(asked)) throw new Error('cache_operation_failed')
-    return worker.request(asked)
+    return asked.op === 'freeSpace' && freeSpace !== undefined ? freeSpace : worker.request(asked)
   }
   sessions = createCacheSessions({ cache: request, secure, now: Date.now })
   cache = (await sessions.selectLocalCacheActor('anna'))!
@@ -125,6 +127,16 @@ describe('a cache that cannot remove what must go', () => {
     expect((await cache.outbox()).map(({ id }) => id)).toEqual(['1'])
     expect([...secure.values.keys()]).toEqual([])
   })
+})
+
+test('a full disk costs the files that can be had again, and is never taken for a broken cache', async () => {
+  for (const id of ['queued', 'idle'])
+    await cache.putMedia(id, 'chat', 'video/mp4', new Uint8Array(1), { pinned: id === 'queued' })
+  broken = (request) => isBatchWith(request, 'putOutbox')
+  freeSpace = 1000
+  await expect(cache.putOutbox(entry(message('a')))).rejects.toThrow('cache_disk_full')
+  expect(await cache.media('queued', 'video/mp4')).toEqual(expect.any(String))
+  expect(await cache.media('idle', 'video/mp4')).toBeNull()
 })
 
 describe('what was removed stays removed', () => {

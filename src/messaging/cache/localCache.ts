@@ -40,6 +40,7 @@ export async function openLocalCache({
     queue,
     removals,
     applyRetention: retention.apply,
+    makeSpace: media.makeSpace,
     now,
     mediaKey,
   })

@@ -13,6 +13,7 @@ export async function openOutboxRows({
   queue,
   removals,
   applyRetention,
+  makeSpace,
   now,
   mediaKey,
 }: {
@@ -20,6 +21,7 @@ export async function openOutboxRows({
   queue: WriteQueue
   removals: Removals
   applyRetention: (message: Message) => Message
+  makeSpace: (bytes: number) => Promise<void>
   now: () => number
   mediaKey: (id: string, mime: string) => string
 }) {
@@ -68,7 +70,11 @@ export async function openOutboxRows({
         const left = without(entry, removals.isRemovedNow)
         const items = left.items.map((item) => ({ ...item, message: applyRetention(item.message) }))
         const kept = { ...left, items }
-        await driver.batch([rowOf(kept)])
+        await driver.batch([rowOf(kept)]).catch(async (error: unknown) => {
+          // A full disk says so by its own name: nobody must take the cache for a broken one and throw it away.
+          await makeSpace(0)
+          throw error
+        })
         remember([kept])
       }),
 

@@ -94,7 +94,7 @@ export function createCacheSessions({
     const asked = current
     const cache = await asked
     if (asked !== current) return getLocalCache(userId)
-    const retry = !cache && actor && request && now() - failedAt >= RETRY_MS
+    const retry = !cache && actor && request && Math.abs(now() - failedAt) >= RETRY_MS
     return retry ? change(actor, async () => {}) : cache
   }
 

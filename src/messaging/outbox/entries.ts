@@ -28,3 +28,7 @@ export function afterFailure(entry: OutboxEntry, now: number): OutboxEntry {
   const attempts = entry.attempts + 1
   return { ...entry, attempts, nextAttempt: now + Math.min(LONGEST_MS, 2_000 * 2 ** Math.min(attempts, 5)) }
 }
+
+/** An attempt that seems to be further off was planned by a clock that has been set back since. */
+export const isDue = ({ nextAttempt }: OutboxEntry, now: number) =>
+  nextAttempt <= now || nextAttempt > now + LONGEST_MS

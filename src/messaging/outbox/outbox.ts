@@ -10,7 +10,7 @@ import type {
   TransferProgresses,
 } from '../transfer/index.ts'
 import type { Message } from '../types.ts'
-import { laneOf, LANES, messageIdsOf, stagedFilesOf, type Lane } from './entries.ts'
+import { isDue, laneOf, LANES, messageIdsOf, stagedFilesOf, type Lane } from './entries.ts'
 import { createHolds } from './holds.ts'
 import { createPreparing, sealPayload } from './preparing.ts'
 import { createSending } from './sending.ts'
@@ -120,7 +120,7 @@ export function createOutbox({
       if (!entry || laneOf(entry) !== lane) continue
       if (caches.activeLocalCache() !== cache) return
       const ids = messageIdsOf(entry)
-      const later = attempted.has(id) || holds.isHeld(ids) || (!force && entry.nextAttempt > now())
+      const later = attempted.has(id) || holds.isHeld(ids) || (!force && !isDue(entry, now()))
       if (later || (lane === 'text' && waiting.has(entry.room))) {
         if (!entry.committed) waiting.add(entry.room)
         await reportEntry(cache, entry)
