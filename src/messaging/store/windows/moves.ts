@@ -63,6 +63,11 @@ export function createWindowMoves({
     return cut
   }
 
+  function loadStates(conversationId: string, loaded: readonly Message[]) {
+    inBackground(states.refreshDeliveryStates(conversationId, loaded))
+    inBackground(states.reloadMessageReactions(conversationId, loaded))
+  }
+
   async function loadEarlier(conversationId: string) {
     const matter = chats.matterOf(conversationId)
     const first = chats.window(conversationId).find((message) => !isPending(message))
@@ -94,7 +99,7 @@ export function createWindowMoves({
       hasEarlier: !isLast || cut.hasEarlier,
       hasLater: hasLater || cut.hasLater,
     })
-    inBackground(states.reloadMessageReactions(conversationId, fresh))
+    loadStates(conversationId, fresh)
   }
 
   async function loadLater(conversationId: string) {
@@ -117,7 +122,7 @@ export function createWindowMoves({
       current.trust(conversationId)
       inBackground(current.refreshConversationMessages(conversationId)) // for what came during the last load
     }
-    inBackground(states.reloadMessageReactions(conversationId, fresh))
+    loadStates(conversationId, fresh)
   }
 
   return {
@@ -178,7 +183,7 @@ export function createWindowMoves({
         hasLater: after.length === AROUND,
       })
       if (after.length < AROUND) current.trust(conversationId)
-      inBackground(states.reloadMessageReactions(conversationId, fetched))
+      loadStates(conversationId, fetched)
       return true
     },
 

@@ -52,15 +52,19 @@ export function createMessageStates({
   return {
     setStatus,
 
-    async refreshDeliveryStates(conversationId: string) {
-      const own = chats.window(conversationId).filter((message) => message.senderId === userId)
-      const ids = own.slice(-OWN_MESSAGES).map(({ id }) => id)
-      const found = await messages.loadOwnMessageDeliveryStates(ids, DEADLINE_MS)
-      const update = (message: Message) => {
-        const status = found.get(message.id)
-        return status ? { ...message, status: mergeMessageStatus(message.status, status) } : message
+    /** Of the messages that were just loaded, or of all in the window. */
+    async refreshDeliveryStates(conversationId: string, loaded = chats.window(conversationId)) {
+      const open = loaded.filter(({ senderId, status }) => senderId === userId && status !== 'read')
+      // What was written last is looked at first.
+      for (let end = open.length; end > 0; end -= OWN_MESSAGES) {
+        const ids = open.slice(Math.max(0, end - OWN_MESSAGES), end).map(({ id }) => id)
+        const found = await messages.loadOwnMessageDeliveryStates(ids, DEADLINE_MS)
+        const update = (message: Message) => {
+          const status = mergeMessageStatus(message.status, found.get(message.id) ?? message.status)
+          return status === message.status ? message : { ...message, status }
+        }
+        chats.setWindow(conversationId, chats.window(conversationId).map(update))
       }
-      chats.setWindow(conversationId, chats.window(conversationId).map(update))
     },
 
     async reloadMessageReactions(conversationId: string, loaded: readonly Message[]) {
