@@ -1,5 +1,4 @@
-import { existsSync, statSync } from 'node:fs'
-import { readFile } from 'node:fs/promises'
+import { existsSync, readFileSync, statSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { ServerResponse } from 'node:http'
 import { basename, extname, isAbsolute, join, relative, resolve } from 'node:path'
@@ -38,14 +37,14 @@ export async function startPageServer(options: {
 
   const server = createServer((request, response) => {
     const file = resolveRequestPath(webRoot, request.url ?? '/')
-    if (file) void send(file, response)
+    if (file) send(file, response)
     else response.writeHead(403).end('Forbidden')
   })
 
-  async function send(file: string, response: ServerResponse) {
+  function send(file: string, response: ServerResponse) {
     const isIndex = basename(file) === 'index.html'
     try {
-      const bytes = await readFile(file)
+      const bytes = readFileSync(file) // small files, sooner here than by way of another thread
       const body = isIndex ? dress(bytes.toString()) : bytes
       response.writeHead(200, {
         'Content-Type': mimeTypes[extname(file).toLowerCase()] ?? 'application/octet-stream',
