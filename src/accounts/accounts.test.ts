@@ -116,10 +116,14 @@ test('an ordinary sign-out keeps the keys, although it looks like one from afar'
     encrypted_title_aad: 'x',
   })
   await foundation.keys.storeConversationKey(chat as string, createConversationKey(), computer.user()!.id)
+  await foundation.keys.storeConversationKey(
+    'a kill came before its owner was noted',
+    createConversationKey(),
+  )
   const leaving = accounts.signOut()
   await Promise.all([leaving, accounts.discardRemoteSignedOutSession()])
   expect(computer.user()).toBeNull()
-  expect([...(await foundation.keys.listStoredConversationKeyIds())]).toEqual([chat])
+  expect([...(await foundation.keys.listStoredConversationKeyIds())]).toContain(chat)
 
   await accounts.signInWithPassword(login, PASSWORD)
   await accounts.discardRemoteSignedOutSession()

@@ -35,18 +35,23 @@ export function createLeaving({
   const unavailable = () => new AuthFlowError('phoneAuth.errors.unavailable')
   const failed = () => new AuthFlowError('profileRecovery.deleteDeviceFailedTitle')
 
-  /** Keys of other people who sign in on this computer stay. */
+  /** Keys of other people who sign in on this computer stay; one that nobody is known to need goes too. */
+  async function wipeKeys(userId: string) {
+    const [others, stored] = [await owners.remove(userId), await keys.listStoredConversationKeyIds()]
+    await keys.clearStoredConversationKeys([...stored].filter((id) => !others.has(id)))
+  }
+
   async function wipe(userId: string) {
-    const own = await owners.remove(userId)
     await Promise.allSettled([
-      keys.clearStoredConversationKeys(own),
+      wipeKeys(userId),
       identity.clearDeviceIdentity(),
-      device.clearLocalDeviceId(userId),
       backup.forget(userId),
       secure.remove(items.isProtected(userId)),
       secure.remove(items.isLinked(userId)),
       caches.clearLocalCache(userId),
     ])
+    // Last: cut short before, the next start finds this computer signed out and wipes again.
+    await device.clearLocalDeviceId(userId).catch(() => {})
   }
 
   async function leave() {

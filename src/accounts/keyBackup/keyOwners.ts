@@ -33,14 +33,12 @@ export function createKeyOwners({ keyValue }: { keyValue: TextStore }) {
       if (own.size > before) await write()
     },
 
-    /** Forgets a person. Gives the conversations whose keys nobody else here needs. */
-    async remove(userId: string): Promise<string[]> {
+    /** Forgets a person. Gives the conversations whose keys others here still need. */
+    async remove(userId: string): Promise<ReadonlySet<string>> {
       const all = await owners()
-      const own = all.get(userId) ?? new Set()
       all.delete(userId)
       await write()
-      const others = new Set([...all.values()].flatMap((ids) => [...ids]))
-      return [...own].filter((id) => !others.has(id))
+      return new Set([...all.values()].flatMap((ids) => [...ids]))
     },
   }
 }

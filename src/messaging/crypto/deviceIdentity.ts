@@ -4,11 +4,11 @@ import { KEY_BYTES, randomBytes } from './envelopes.ts'
 import { publicKeyOf } from './keyWrap.ts'
 import { ready } from './sodium.ts'
 
-/** This computer's X25519 key pair; one for all accounts that sign in on it. */
+/** This computer's X25519 key pair. Whoever signs in brings their own. */
 export type DeviceIdentity = { privateKey: Uint8Array; publicKey: Uint8Array }
 
+/** The public key follows from it: kept beside it, a kill could leave the halves of two pairs. */
 const PRIVATE_KEY = 'ruvo.identity.x25519.private.v1'
-const PUBLIC_KEY = 'ruvo.identity.x25519.public.v1'
 
 export type DeviceIdentityStore = ReturnType<typeof createDeviceIdentity>
 
@@ -34,19 +34,13 @@ export function createDeviceIdentity({ secure }: { secure: TextStore }) {
   }
 
   async function readOrCreate(): Promise<DeviceIdentity> {
-    const [privateKey, publicKey] = await Promise.all([secure.get(PRIVATE_KEY), secure.get(PUBLIC_KEY)])
-    if (!privateKey || !publicKey) return store(randomBytes(KEY_BYTES))
-    return { privateKey: fromBase64(privateKey), publicKey: fromBase64(publicKey) }
+    const stored = await secure.get(PRIVATE_KEY)
+    return stored ? pairOf(fromBase64(stored)) : store(randomBytes(KEY_BYTES))
   }
 
   async function store(privateKey: Uint8Array): Promise<DeviceIdentity> {
-    await ready()
-    const identity = { privateKey, publicKey: publicKeyOf(privateKey) }
-    await Promise.all([
-      secure.set(PRIVATE_KEY, toBase64(identity.privateKey)),
-      secure.set(PUBLIC_KEY, toBase64(identity.publicKey)),
-    ])
-    return identity
+    await secure.set(PRIVATE_KEY, toBase64(privateKey))
+    return pairOf(privateKey)
   }
 
   return {
@@ -60,7 +54,12 @@ export function createDeviceIdentity({ secure }: { secure: TextStore }) {
 
     async clearDeviceIdentity() {
       known = undefined
-      await inTurn(() => Promise.all([secure.remove(PRIVATE_KEY), secure.remove(PUBLIC_KEY)]))
+      await inTurn(() => secure.remove(PRIVATE_KEY))
     },
   }
+}
+
+async function pairOf(privateKey: Uint8Array): Promise<DeviceIdentity> {
+  await ready()
+  return { privateKey, publicKey: publicKeyOf(privateKey) }
 }

@@ -69,7 +69,7 @@ export function createConversationKeys({
     // Another copy of the engine's work may have stored a key meanwhile, as for a chat made just now.
     const newer = store.known(conversationId)
     if (newer) return newer
-    await keep(conversationId, key, userId)
+    await keep(conversationId, key, userId).catch(() => {}) // it opens the chat all the same, and can be had again
     helpSoon(userId)
     return key
   }
