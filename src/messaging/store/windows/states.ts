@@ -40,6 +40,7 @@ export function createMessageStates({
   loadReactions: (ids: readonly string[]) => Promise<ReadonlyMap<string, MessageReaction[]>>
   userId: string
 }) {
+  /** By message: while one scrolls, a page is asked for before the answer about the last one is there. */
   const newestLoad = new Map<string, symbol>()
 
   function setStatus(conversationId: string, id: string, status: MessageStatus) {
@@ -70,15 +71,18 @@ export function createMessageStates({
     async reloadMessageReactions(conversationId: string, loaded: readonly Message[]) {
       if (!loaded.length) return
       const mine = Symbol(conversationId)
-      newestLoad.set(conversationId, mine)
-      const found = await loadReactions(loaded.map(({ id }) => id))
-      if (newestLoad.get(conversationId) !== mine) return
-      newestLoad.delete(conversationId)
-      const update = (message: Message) => {
-        const reactions = found.get(message.id)
-        return reactions && !holds.reactions.has(message.id) ? { ...message, reactions } : message
+      const ids = loaded.map(({ id }) => id)
+      for (const id of ids) newestLoad.set(id, mine)
+      try {
+        const found = await loadReactions(ids)
+        const update = (message: Message) => {
+          const reactions = newestLoad.get(message.id) === mine && found.get(message.id)
+          return reactions && !holds.reactions.has(message.id) ? { ...message, reactions } : message
+        }
+        chats.setWindow(conversationId, chats.window(conversationId).map(update))
+      } finally {
+        for (const id of ids) if (newestLoad.get(id) === mine) newestLoad.delete(id)
       }
-      chats.setWindow(conversationId, chats.window(conversationId).map(update))
     },
 
     applyReactionChange(messageId: string, personId: string, emoji: string | undefined) {
