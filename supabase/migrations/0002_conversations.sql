@@ -38,7 +38,8 @@ create index conversation_members_user on public.conversation_members (user_id) 
 
 create table public.messages (
   id uuid primary key,
-  conversation_id uuid not null references public.conversations on delete cascade,
+  -- no foreign key: a long past outlives its chat for a while, out of everybody's sight
+  conversation_id uuid not null,
   sender_id uuid not null references public.profiles on delete cascade,
   kind text not null check (kind in ('text', 'image', 'video', 'audio', 'document')),
   ciphertext text not null,
@@ -55,7 +56,8 @@ create table public.messages (
   source_ai_brain_task_id text,
   created_at timestamptz not null,
   expires_at timestamptz,
-  edited_at timestamptz,
+  -- as the sender's page says, but a time that other pages can read
+  edited_at timestamptz check (edited_at between 'epoch' and '9999-01-01'),
   -- stays empty: messages are really deleted
   deleted_at timestamptz,
   check (char_length(ciphertext) + char_length(nonce) + char_length(aad) <= 700000),
@@ -135,9 +137,9 @@ create index unread_conversation on private.unread (user_id, conversation_id);
 create index unread_message on private.unread (message_id);
 create index unread_undelivered on private.unread (user_id) where not delivered;
 
--- Chats with a past that is over: members no longer see it, and it is deleted little by little.
+-- Chats, deleted ones too, with a past that is over: nobody sees it any more, and it is deleted little by little.
 create table private.forgotten (
-  conversation_id uuid primary key references public.conversations on delete cascade,
+  conversation_id uuid primary key,
   until timestamptz not null
 );
 

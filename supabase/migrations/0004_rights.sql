@@ -9,30 +9,22 @@ $$;
 
 create function private.my_conversations() returns setof uuid
 language sql stable security definer set search_path = '' as $$
-  select conversation_id from public.conversation_members where user_id = private.uid() and left_at is null
+  select conversation_id from public.conversation_members where user_id = (select private.uid()) and left_at is null
 $$;
 
 create function private.my_groups(roles text[]) returns setof uuid
 language sql stable security definer set search_path = '' as $$
   select m.conversation_id from public.conversation_members m join public.conversations c on c.id = m.conversation_id
-  where m.user_id = private.uid() and m.left_at is null and m.role = any (roles) and c.kind = 'group'
-$$;
-
-/* Everybody with whom the user shares a conversation now. */
-create function private.my_people() returns setof uuid
-language sql stable security definer set search_path = '' as $$
-  select distinct other.user_id
-  from public.conversation_members mine join public.conversation_members other using (conversation_id)
-  where mine.user_id = private.uid() and mine.left_at is null and other.left_at is null
+  where m.user_id = (select private.uid()) and m.left_at is null and m.role = any (roles) and c.kind = 'group'
 $$;
 
 create function private.my_calls() returns setof uuid
 language sql stable security definer set search_path = '' as $$
-  select call_id from public.audio_call_participants where user_id = private.uid()
+  select call_id from public.audio_call_participants where user_id = (select private.uid())
 $$;
 
-grant execute on function private.uid(), private.my_conversations(), private.my_groups(text[]), private.my_people(),
-  private.my_calls(), private.is_handle(text), private.search_key(text) to authenticated;
+grant execute on function private.uid(), private.my_conversations(), private.my_groups(text[]), private.my_calls(),
+  private.is_handle(text), private.search_key(text) to authenticated;
 
 do $$
 declare
@@ -44,10 +36,12 @@ begin
 end $$;
 
 -- People. One's own rows are judged by the token alone, so that a signed-out computer still learns of it.
+-- Others are known by their memberships, of which one only sees those in one's own conversations.
 
 grant select, update (avatar_path, updated_at) on public.profiles to authenticated;
 create policy "own and known people" on public.profiles for select to authenticated
-  using (id = (select auth.uid()) or id in (select private.my_people()));
+  using (id = (select auth.uid()) or exists (
+    select from public.conversation_members m where m.user_id = profiles.id and m.left_at is null));
 create policy "own photo" on public.profiles for update to authenticated
   using (id = (select private.uid()));
 
@@ -56,7 +50,8 @@ grant select (id, user_id, name, platform, notification_language, public_key, la
   update (id, user_id, name, platform, notification_language, public_key, last_seen_at, push_token, signed_out_at)
   on public.devices to authenticated;
 create policy "own and known people's" on public.devices for select to authenticated
-  using (user_id = (select auth.uid()) or user_id in (select private.my_people()));
+  using (user_id = (select auth.uid()) or exists (
+    select from public.conversation_members m where m.user_id = devices.user_id and m.left_at is null));
 create policy "own computer" on public.devices for insert to authenticated
   with check (user_id = (select private.uid()));
 create policy "own" on public.devices for update to authenticated
@@ -97,9 +92,9 @@ grant select, delete,
   update (ciphertext, nonce, aad, encryption_version, edited_at) on public.messages to authenticated;
 -- what was said before somebody joined stays unseen: the conversation's key never changes, so nothing else protects it
 create policy "members, since they joined" on public.messages for select to authenticated
-  using ((expires_at is null or expires_at > now()) and exists (select from public.conversation_members m
-    where m.conversation_id = messages.conversation_id and m.user_id = (select private.uid())
-      and m.left_at is null and m.sees_since <= messages.created_at));
+  using ((expires_at is null or expires_at > now()) and conversation_id in (select private.my_conversations())
+    and exists (select from public.conversation_members m where m.conversation_id = messages.conversation_id
+      and m.user_id = (select private.uid()) and m.sees_since <= messages.created_at));
 create policy "members, as themselves" on public.messages for insert to authenticated
   with check (sender_id = (select private.uid()) and conversation_id in (select private.my_conversations()));
 create policy "own" on public.messages for update to authenticated

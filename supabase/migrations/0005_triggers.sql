@@ -7,6 +7,11 @@ declare
   told jsonb := new.raw_user_meta_data;
   handle text := coalesce(told ->> 'handle', 'u_' || left(replace(new.id::text, '-', ''), 22));
 begin
+  -- functions give accounts their addresses later: one that was chosen freely could keep somebody else's from them
+  if new.email <> '' then
+    perform private.refuse('Регистрация по почте не ведётся.');
+  end if;
+  perform private.free_abandoned_login(handle, told ->> 'registration');
   insert into public.profiles (id, handle, display_name, profile_name_required)
   values (new.id, handle,
     coalesce(nullif(left(btrim(regexp_replace(told ->> 'display_name', '\s+', ' ', 'g')), 80), ''), handle),
@@ -60,6 +65,23 @@ end $$;
 create trigger messages_sent after insert on public.messages referencing new table as sent
   for each statement execute function private.messages_sent();
 
+/* What was said up to a moment goes out of sight now and is deleted later: a long past would take minutes. */
+create function private.forget(conversation uuid, moment timestamptz) returns void
+language sql set search_path = '' as $$
+  update public.conversation_members set sees_since = moment where conversation_id = conversation and sees_since < moment;
+  insert into private.forgotten as past values (conversation, moment)
+    on conflict (conversation_id) do update set until = greatest(past.until, excluded.until)
+$$;
+
+create function private.conversation_deleted() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  perform private.forget(old.id, 'infinity');
+  return null;
+end $$;
+create trigger conversation_deleted after delete on public.conversations
+  for each row execute function private.conversation_deleted();
+
 -- A conversation's own end takes its messages along: nobody can send them again.
 create function private.messages_deleted() returns trigger
 language plpgsql security definer set search_path = '' as $$
@@ -83,17 +105,20 @@ create trigger photo_named after update of avatar_path on public.profiles for ea
 create trigger photo_named after update of avatar_path on public.conversations for each row
   when (new.avatar_path is not null) execute function private.photo_named();
 
-/* The user's messages have reached one of their computers. */
+/* The user's messages have reached one of their computers. After a long absence that is told by and by. */
 create function private.mark_delivered(recipient uuid) returns void
 language sql set search_path = '' as $$
   with delivered as (
-    update private.unread set delivered = true where user_id = recipient and not delivered returning message_id)
+    update private.unread set delivered = true where ctid = any (array(
+      select ctid from private.unread where user_id = recipient and not delivered limit 500))
+    returning message_id)
   insert into public.message_receipts (message_id, user_id) select message_id, recipient from delivered
     on conflict do nothing
 $$;
 
 -- A row belongs to the session that last gave a sign of life through it, so that a row left behind by an
--- interrupted link never locks out the real computer.
+-- interrupted link never locks out the real computer. But no session moves to a row that is another's: signed out in
+-- its own place, it would live on there.
 create function private.device_write() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -106,6 +131,8 @@ begin
   if new.last_seen_at > '2000-01-01' then
     new.last_seen_at := now();
     new.seen_at := now();
+  else
+    new.last_seen_at := 'epoch';
   end if;
   if new.signed_out_at is not null and (tg_op = 'INSERT' or old.signed_out_at is null) then
     new.signed_out_at := now();
@@ -113,7 +140,8 @@ begin
       insert into private.ended_sessions values (new.session_id) on conflict do nothing;
     end if;
   elsif session is not null and new.session_id is distinct from session
-    and (tg_op = 'UPDATE' or not exists (select from public.devices d where d.session_id = session))
+    and (tg_op = 'UPDATE' and new.session_id is null
+      or not exists (select from public.devices d where d.session_id = session))
     -- the owner's computer writes this row on behalf of a new one
     and not exists (select from private.device_links l
       where l.device_id = new.id and l.owner_id = new.user_id and l.state = 'claimed') then

@@ -98,16 +98,20 @@ begin
   return query select chat.id, true;
 end $$;
 
+/* What each person has yet to read: of chats they are in, what they still see there. */
+create view private.news as
+  select u.user_id, u.conversation_id, u.message_id
+  from private.unread u join public.messages m on m.id = u.message_id
+  join public.conversation_members member on member.conversation_id = u.conversation_id and member.user_id = u.user_id
+  where member.left_at is null and member.sees_since <= m.created_at and (m.expires_at is null or m.expires_at > now());
+
 create function public.get_unread_counts() returns table (conversation_id uuid, unread_count bigint)
 language plpgsql security definer set search_path = '' as $$
 declare
   me uuid := private.require_user();
 begin
   perform private.mark_delivered(me);
-  return query
-    select u.conversation_id, count(*) from private.unread u join public.messages m on m.id = u.message_id
-    where u.user_id = me and (m.expires_at is null or m.expires_at > now())
-    group by u.conversation_id;
+  return query select n.conversation_id, count(*) from private.news n where n.user_id = me group by n.conversation_id;
 end $$;
 
 create function public.get_conversation_previews(target_conversation_ids uuid[])
@@ -141,9 +145,7 @@ begin
       and u.message_id = any (target_message_ids) returning u.message_id)
   insert into public.message_receipts as receipt (message_id, user_id, read_at) select message_id, me, now() from read
     on conflict (message_id, user_id) do update set read_at = coalesce(receipt.read_at, excluded.read_at);
-  return (select count(*) from private.unread u join public.messages m on m.id = u.message_id
-    where u.user_id = me and u.conversation_id = target_conversation_id
-      and (m.expires_at is null or m.expires_at > now()));
+  return (select count(*) from private.news n where n.user_id = me and n.conversation_id = target_conversation_id);
 end $$;
 
 /* One other member is enough, so that a state never goes back when somebody leaves. */
@@ -177,21 +179,6 @@ begin
     where m.conversation_id = target_conversation_id and m.left_at is null));
 end $$;
 
-/* What was said up to a moment is gone for everyone. Pages hear of the messages they may hold; a long past would take
-   minutes, so the rest goes out of sight now and is deleted later. */
-create function private.forget(conversation uuid, moment timestamptz) returns void
-language sql set search_path = '' as $$
-  delete from public.messages where id in (select id from public.messages
-    where conversation_id = conversation and created_at <= moment order by created_at desc limit 1000);
-  delete from private.unread u using public.conversation_members member, public.messages m
-    where member.conversation_id = conversation and u.user_id = member.user_id and u.conversation_id = conversation
-      and m.id = u.message_id and m.created_at <= moment;
-  update public.conversation_members set sees_since = moment where conversation_id = conversation and sees_since < moment;
-  insert into private.forgotten values (conversation, moment)
-    on conflict (conversation_id) do update set until = excluded.until
-$$;
-
-
 create function public.clear_conversation_history(target_conversation_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -203,6 +190,9 @@ begin
   end if;
   update public.conversations set history_cleared_at = clock_timestamp() where id = target_conversation_id
     returning updated_at into moment;
+  -- deleted singly, since pages must hear of those they may hold
+  delete from public.messages where id in (select id from public.messages
+    where conversation_id = target_conversation_id and created_at <= moment order by created_at desc limit 1000);
   perform private.forget(target_conversation_id, moment);
 end $$;
 

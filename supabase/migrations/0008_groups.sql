@@ -53,11 +53,14 @@ end $$;
 
 /* Rows and key copies stay, marked or hidden: deleting them would tell strangers' pages of it. */
 create function private.end_membership(conversation uuid, member uuid) returns void
-language sql set search_path = '' as $$
+language plpgsql set search_path = '' as $$
+begin
   update public.conversation_members set left_at = clock_timestamp()
     where conversation_id = conversation and user_id = member and left_at is null;
-  delete from private.unread where user_id = member and conversation_id = conversation
-$$;
+  delete from private.unread where user_id = member and conversation_id = conversation;
+  perform private.leave_call(c.id, member) from public.audio_calls c
+    where c.conversation_id = conversation and c.status in ('ringing', 'active');
+end $$;
 
 create function public.remove_group_member(target_conversation_id uuid, target_user_id uuid) returns void
 language plpgsql security definer set search_path = '' as $$

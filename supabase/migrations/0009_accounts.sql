@@ -1,9 +1,25 @@
 -- Accounts: handles, names, computers signed out from afar, and an account's end.
 
+/* Nobody could ever sign in to such an account again. */
+create function private.is_temporary(account uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select coalesce((select coalesce(encrypted_password, '') = '' and coalesce(phone, '') = ''
+    from auth.users where id = account), true)
+$$;
+
+/* A registration whose first answer was lost: no page knows the account's session, so none has come forward with it. */
+create function private.is_abandoned(account uuid) returns boolean
+language sql stable security definer set search_path = '' as $$
+  select p.profile_name_required and private.is_temporary(p.id)
+    and not exists (select from public.profile_key_backups where user_id = p.id)
+    and not exists (select from public.devices where user_id = p.id)
+  from public.profiles p where p.id = account
+$$;
+
 create function public.is_handle_available(requested_handle text) returns boolean
 language sql stable security definer set search_path = '' as $$
   select private.is_handle(requested_handle)
-    and not exists (select from public.profiles where handle = requested_handle)
+    and not exists (select from public.profiles where handle = requested_handle and not private.is_abandoned(id))
 $$;
 
 create function public.profile_entry_state(requested_handle text) returns text
@@ -67,11 +83,13 @@ begin
   delete from auth.users where id = account;
 end $$;
 
-/* Nobody could ever sign in to such an account again. */
-create function private.is_temporary(account uuid) returns boolean
-language sql stable security definer set search_path = '' as $$
-  select coalesce((select coalesce(encrypted_password, '') = '' and coalesce(phone, '') = ''
-    from auth.users where id = account), true)
+/* At once for the computer that began: `registration` is a secret of its own. For others after an hour, since whoever
+   registers at this moment looks just the same. */
+create function private.free_abandoned_login(login text, registration text) returns void
+language sql set search_path = '' as $$
+  select private.delete_account(p.id) from public.profiles p join auth.users u on u.id = p.id
+  where p.handle = login and private.is_abandoned(p.id)
+    and (u.created_at < now() - interval '1 hour' or u.raw_user_meta_data ->> 'registration' = registration)
 $$;
 
 create function public.delete_current_anonymous_account() returns boolean
@@ -108,6 +126,12 @@ begin
     raise exception 'Устройство уже отключено или не найдено';
   end if;
   perform private.sign_out_device(target_device_id);
+  -- who stays signed in stands in the list of computers: a session without a row there would outlast every sign-out
+  insert into private.ended_sessions (session_id)
+    select s.id from auth.sessions s
+    where s.user_id = me and s.id <> session and s.created_at < now() - interval '1 minute'
+      and not exists (select from public.devices d where d.session_id = s.id)
+    on conflict do nothing;
 end $$;
 
 grant execute on function

@@ -93,7 +93,8 @@ returns jsonb
 language plpgsql security definer set search_path = '' as $$
 declare
   minute bigint := floor(extract(epoch from clock_timestamp()) / 60) * 1000;
-  wrong bigint := greatest((select last_value from private.wrong_link_codes), minute);
+  wrong bigint := (select case when last_value between minute and minute + 999 then last_value else minute end
+    from private.wrong_link_codes);
   link private.device_links;
 begin
   if wrong >= minute + 60 then

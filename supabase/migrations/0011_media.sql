@@ -10,7 +10,8 @@ $$;
 create function private.is_shown(file private.media_objects) returns boolean
 language sql stable set search_path = '' as $$
   select case file.scope
-    when 'attachment' then exists (select from public.messages where id = file.message_id)
+    when 'attachment' then exists (select from public.messages m join public.conversations c on c.id = m.conversation_id
+      where m.id = file.message_id)
     when 'profile-avatar' then exists (select from public.profiles where id = file.owner_id and avatar_path = file.path)
     else exists (select from public.conversations where id = file.conversation_id and avatar_path = file.path) end
 $$;

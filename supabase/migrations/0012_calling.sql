@@ -48,6 +48,7 @@ end $$;
 create function private.leave_call(target uuid, person uuid) returns void
 language plpgsql set search_path = '' as $$
 begin
+  perform from public.audio_calls where id = target for update;
   update public.audio_call_participants p set left_at = clock_timestamp(), status = case
       when p.status = 'joined' then 'left' when private.rang_out(c) then 'missed' else 'declined' end
     from public.audio_calls c
@@ -151,7 +152,6 @@ begin
   if not exists (select from public.audio_call_participants where call_id = target_call_id and user_id = me) then
     return null;
   end if;
-  perform from public.audio_calls where id = target_call_id for update;
   perform private.leave_call(target_call_id, me);
   return private.call_answer(target_call_id);
 end $$;

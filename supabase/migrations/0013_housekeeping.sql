@@ -10,8 +10,9 @@ language plpgsql security definer set search_path = '' as $$
 begin
   perform private.end_silent_calls();
   delete from public.messages where id in (
-    select m.id from private.forgotten f join public.messages m using (conversation_id)
-    where m.created_at <= f.until limit 5000);
+    select m.id from private.forgotten f cross join lateral (
+      select id from public.messages where conversation_id = f.conversation_id and created_at <= f.until limit 5000) m
+    limit 5000);
   update private.chores set last_cleaning = now() where last_cleaning < now() - interval '1 minute';
   if not found then
     return;

@@ -83,10 +83,16 @@ end $$;
 -- Arguments: the columns left out of a new record, and those left out of an old one.
 create or replace function realtime.catch_write() returns trigger
 language plpgsql security definer set search_path = '' as $$
+declare
+  line jsonb := to_jsonb(new);
 begin
-  insert into realtime.changes ("table", type, record, old_record) values (tg_table_name, tg_op,
-    to_jsonb(new) - tg_argv[0]::text[],
-    case tg_op when 'UPDATE' then to_jsonb(old) - tg_argv[1]::text[] end);
+  insert into realtime.changes ("table", type, record, old_record, readers) values (tg_table_name, tg_op,
+    line - tg_argv[0]::text[],
+    case tg_op when 'UPDATE' then to_jsonb(old) - tg_argv[1]::text[] end,
+    -- a new chat is news to all its members: telling each of them of every other one would square a large group
+    case when tg_op = 'INSERT' and tg_table_name = 'conversation_members' and exists (
+      select from public.conversations where id = (line ->> 'conversation_id')::uuid and created_at = now())
+      then array[line ->> 'user_id']::uuid[] end);
   notify realtime_changes;
   return null;
 end $$;

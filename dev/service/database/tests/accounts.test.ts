@@ -112,6 +112,56 @@ const other: Step = [
   'anna',
   `insert into devices (id, user_id, name, public_key) values ('${id(40)}', '${anna}', 'x', '${publicKey('x')}')`,
 ]
+/** By a session of Anna's that is not hers. */
+const stolen = (sql: string): Step => [
+  'server',
+  `set local role authenticated;
+   set local request.jwt.claims = '${JSON.stringify({ sub: anna, session_id: id(61) })}'; ${sql}`,
+]
+
+// A registration whose first answer may have got lost
+const register = (user: string, secret: string): Step => [
+  'server',
+  `do $$ begin
+     insert into auth.users (id, is_anonymous, raw_user_meta_data) values ('${user}', true,
+       '{"handle": "zoya", "display_name": "zoya", "ruvo_entry_version": 2, "registration": "${secret}"}');
+   exception when unique_violation then null; end $$`,
+]
+const anHourLater: Step = ['server', `update auth.users set created_at = created_at - interval '61 min'`]
+const owner: Step = ['server', `select id from profiles where handle = 'zoya'`]
+test.each<Case>([
+  [
+    'the same computer begins again at once',
+    [register(id(80), 'one'), register(id(81), 'one'), owner],
+    id(81),
+  ],
+  ['nobody else gets in between', [register(id(80), 'one'), register(id(81), 'two'), owner], id(80)],
+  [
+    'until it is clear that nobody goes on',
+    [register(id(80), 'one'), anHourLater, register(id(81), 'two'), owner],
+    id(81),
+  ],
+  [
+    'a page that came forward keeps it',
+    [
+      register(id(80), 'one'),
+      [
+        'server',
+        `insert into devices (id, user_id, name, public_key) values ('${id(40)}', '${id(80)}', 'x', '${publicKey('x')}')`,
+      ],
+      anHourLater,
+      register(id(81), 'two'),
+      owner,
+    ],
+    id(80),
+  ],
+  [
+    'no account begins with an address of its own choice',
+    [['server', `insert into auth.users (email) values ('${anna.replaceAll('-', '')}@login.example')`]],
+    'Регистрация по почте не ведётся.',
+  ],
+])('a login: %s', run)
+
 test.each<Case>([
   ['a free handle', [['nobody', entry('новый_1')]], [true, 'available']],
   ['a taken one', [['nobody', entry('anna')]], [false, 'occupied']],
@@ -147,6 +197,30 @@ test.each<Case>([
       ['server', `select count(*) from private.ended_sessions where session_id = '${id(61)}'`],
     ],
     1,
+  ],
+  [
+    'also when that session had written another row',
+    [
+      other,
+      stolen(`update devices set last_seen_at = now() where id = '${id(40)}'`),
+      stolen(`update devices set last_seen_at = now() where id = '${deviceOf('anna')}'`),
+      ['anna', signOut(id(40))],
+      stolen('select count(*) from messages'),
+    ],
+    0,
+  ],
+  [
+    'and sessions that stand in no list',
+    [
+      other,
+      [
+        'server',
+        `insert into auth.sessions (id, user_id, created_at) values ('${id(61)}', '${anna}', now() - interval '1 hour')`,
+      ],
+      ['anna', signOut(id(40))],
+      stolen('select count(*) from messages'),
+    ],
+    0,
   ],
   [
     'never this one',

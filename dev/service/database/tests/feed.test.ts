@@ -81,7 +81,20 @@ test.each<[what: string, who: Person, sql: string, heard: [change: string, reade
     'a removed member, who hears of it too',
     'anna',
     `select remove_group_member('${group}', '${people.vera}')`,
-    [['UPDATE conversation_members', ['anna', 'boris', 'vera']]],
+    [
+      ['UPDATE conversation_members', ['anna', 'boris', 'vera']],
+      ['UPDATE audio_call_participants', ['anna', 'boris', 'vera']],
+    ],
+  ],
+  [
+    'a new group, without a word to each about every other',
+    'dina',
+    `select create_group('{${people.anna}}', 't', 'n', 'a')`,
+    [
+      ['INSERT conversations', ['anna', 'dina']],
+      ['INSERT conversation_members', ['dina']],
+      ['INSERT conversation_members', ['anna']],
+    ],
   ],
   ['a heartbeat', 'dina', `update devices set last_seen_at = now() where id = '${deviceOf('dina')}'`, []],
   [

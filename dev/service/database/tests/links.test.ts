@@ -120,7 +120,8 @@ test.each<Case>([
   ['but only on one’s own', [...claimed, ['boris', 'select pending_phone_device_logins()']], []],
 ])('a device link %s', run)
 
-test('codes cannot be tried out', async () => {
+test('codes cannot be tried out, whatever a clock once said', async () => {
+  await play(['server', `select setval('private.wrong_link_codes', 9e12::bigint)`])
   const answers = new Set<unknown>()
   for (let attempt = 0; attempt < 61; attempt++) {
     answers.add(await play(['nobody', claim(`'000000000000'`)]))

@@ -56,6 +56,19 @@ test.each<Case>([
 ])('a direct chat: %s', run)
 
 // Messages: unread, delivered, read
+const longPast: Step = [
+  'server',
+  `alter table messages disable trigger user;
+   insert into messages (id, conversation_id, sender_id, kind, ciphertext, nonce, aad, created_at)
+     select gen_random_uuid(), '${group}', '${anna}', 'text', 'c', 'n', 'a', now() - make_interval(mins => n)
+     from generate_series(1, 2000) n;
+   alter table messages enable trigger user`,
+]
+const longUnread: Step = [
+  'server',
+  `insert into private.unread select '${boris}', id, conversation_id from messages
+   where conversation_id = '${group}' on conflict do nothing`,
+]
 const unread = `select coalesce(jsonb_object_agg(conversation_id, unread_count), '{}') from get_unread_counts()`
 const read = (chat: string, ...messages: string[]) =>
   `select mark_visible_messages_read('${chat}', '{${messages.join()}}')`
@@ -88,6 +101,16 @@ test.each<Case>([
       ['anna', states],
     ],
     { [said.anna]: 'delivered', [said.group]: 'delivered' },
+  ],
+  [
+    'after a long absence that is told by and by',
+    [
+      longPast,
+      longUnread,
+      ['boris', unread],
+      ['server', `select count(*) from private.unread where delivered`],
+    ],
+    500,
   ],
   [
     'one reader is enough',
@@ -164,19 +187,11 @@ test.each<Case>([
   ],
 ])('messages: %s', run)
 
-// Settings of a chat
+// Settings of a chat, and its end
 const retention = (chat: string, minutes: number | null) =>
   `select set_conversation_retention('${chat}', ${minutes})`
 const clear = (chat: string) => `select clear_conversation_history('${chat}')`
 const housekeeping: Step = ['server', 'select private.housekeeping()']
-const longPast: Step = [
-  'server',
-  `alter table messages disable trigger user;
-   insert into messages (id, conversation_id, sender_id, kind, ciphertext, nonce, aad, created_at)
-     select gen_random_uuid(), '${group}', '${anna}', 'text', 'c', 'n', 'a', now() - make_interval(mins => n)
-     from generate_series(1, 2000) n;
-   alter table messages enable trigger user`,
-]
 const left = (chat: string): Step => [
   'anna',
   `select count(*) from messages where conversation_id = '${chat}'`,
@@ -210,10 +225,30 @@ test.each<Case>([
   ['either side clears a direct chat', [['boris', clear(direct)], left(direct)], 0],
   ['a long past is out of sight at once', [longPast, ['boris', clear(group)], left(group)], 0],
   [
+    'and nothing of it is unread',
+    [longPast, longUnread, ['anna', clear(group)], ['boris', unread]],
+    { [direct]: 1 },
+  ],
+  [
     'and deleted soon',
     [
       longPast,
       ['boris', clear(group)],
+      housekeeping,
+      ['server', `select count(*) from messages where conversation_id = '${group}'`],
+    ],
+    0,
+  ],
+  [
+    'a deleted chat leaves nothing unread',
+    [longPast, longUnread, ['anna', `delete from conversations where id = '${group}'`], ['boris', unread]],
+    { [direct]: 1 },
+  ],
+  [
+    'and its past goes with it',
+    [
+      longPast,
+      ['anna', `delete from conversations where id = '${group}'`],
       housekeeping,
       ['server', `select count(*) from messages where conversation_id = '${group}'`],
     ],

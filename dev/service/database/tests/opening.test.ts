@@ -30,7 +30,10 @@ function startWriter() {
       })
       child.on('exit', () => reject(new Error('The writer stopped.')))
     })
-  const died = new Promise((resolve) => child.on('exit', resolve))
+  // on a busy machine its last words are read after its end
+  const died = Promise.all(
+    ['exit', 'disconnect'].map((end) => new Promise((resolve) => child.on(end, resolve))),
+  )
   return { child, until, died, acknowledged: () => acknowledged }
 }
 

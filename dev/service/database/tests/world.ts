@@ -59,7 +59,7 @@ export async function openWorld(given?: Database) {
 
   async function populate() {
     await query(
-      'truncate auth.users, private.gone_messages, private.ended_sessions, private.media_objects cascade',
+      'truncate auth.users, private.gone_messages, private.forgotten, private.ended_sessions, private.media_objects cascade',
     )
     for (const [handle, user] of Object.entries(people)) {
       await query('insert into auth.users (id, raw_user_meta_data, is_anonymous) values ($1, $2, true)', [
