@@ -46,6 +46,25 @@ test('whoever was away finds every message, in order and without a gap', async (
   expect(later.texts(id)).toEqual(all)
 })
 
+test('what still waits stands below what has arrived meanwhile', async () => {
+  const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
+  const { id } = await anna.startDirect(boris.userId)
+  await soon(() => expect(boris.getConversation(id)).toBeTruthy())
+  await Promise.all([anna.open(id), boris.open(id)])
+  anna.person.network.decide((url, init) =>
+    url.includes('/messages') && init?.method === 'POST' ? 'drop' : 'pass',
+  )
+  await anna.sendText(id, 'ждёт')
+  await boris.sendText(id, 'пришло')
+  await soonEqual(() => anna.texts(id), ['пришло', 'ждёт'])
+  expect(anna.getConversation(id)?.lastMessage).toBe('пришло')
+  anna.person.network.decide(() => 'pass')
+  anna.person.appState.tell('online')
+  await soonEqual(() => boris.texts(id), ['пришло', 'ждёт'])
+  await soonEqual(() => anna.getConversation(id)?.lastMessage, 'ждёт')
+  expect(anna.texts(id)).toEqual(['пришло', 'ждёт'])
+})
+
 test('a new computer of the same person gets the keys and reads what was written', async () => {
   const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
   const { id } = await anna.startDirect(boris.userId)

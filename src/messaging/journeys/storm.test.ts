@@ -1,20 +1,9 @@
 import { expect, test } from 'vitest'
 
-import type { Fate } from '../testing/index.ts'
+import { createRandom, type Fate } from '../testing/index.ts'
 import { createWorld, soon, type Somebody } from './world.ts'
 
 const world = createWorld()
-
-/** The same seed gives the same storm. */
-function createChance(seed: number) {
-  let state = seed
-  return () => {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
-  }
-}
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const named = (name: string, count: number) => Array.from({ length: count }, (_, index) => `${name} ${index}`)
@@ -27,7 +16,7 @@ async function wholeHistory(one: Somebody, id: string) {
 test('through storms and sudden ends every text arrives once, in order', { timeout: 120_000 }, async () => {
   const seed = Number(process.env.STORM_SEED) || Date.now() % 1_000_000
   console.info(`storm ${seed}`)
-  const chance = createChance(seed)
+  const chance = createRandom(seed)
   let [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
   const { id } = await anna.startDirect(boris.userId)
   await soon(() => expect(boris.getConversation(id)).toBeTruthy())

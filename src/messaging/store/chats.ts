@@ -72,6 +72,13 @@ export function createChats({ store, matter }: { store: StoreApi<MessengerState>
       )
     },
 
+    /** By its time: what still waits to be sent may stand below it. */
+    newest: (conversationId: string): Message | undefined =>
+      window(conversationId).reduce<Message | undefined>(
+        (newest, message) => (newest && newest.createdAt > message.createdAt ? newest : message),
+        undefined,
+      ),
+
     message: (conversationId: string, id: string) =>
       window(conversationId).find((message) => message.id === id),
 

@@ -74,7 +74,7 @@ export function createIncoming({
     const isUnread = isArrival && message.senderId !== userId
     if (isUnread) holds.touchUnread(row.id)
     const isEndInMemory = row.id in chats.get().messages && !chats.history(row.id).hasLater
-    const last = isEndInMemory ? chats.window(row.id).at(-1) : undefined
+    const last = isEndInMemory ? chats.newest(row.id) : undefined
     // An own message stood in the list with the time of this computer, which may be ahead.
     const isNewest = isArrival || last?.id === message.id || message.createdAt >= row.updatedAt
     if (!isUnread && !isNewest) return

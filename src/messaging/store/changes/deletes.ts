@@ -56,7 +56,7 @@ export function createDeletes({
         return { ...message, unavailableAlbumIds: unavailable.length ? unavailable : undefined }
       })
     chats.setWindow(conversationId, [...window, ...removed].sort(byTime))
-    chats.changeConversation(conversationId, previewOf(chats.window(conversationId).at(-1)))
+    chats.changeConversation(conversationId, previewOf(chats.newest(conversationId)))
   }
 
   return {
@@ -73,7 +73,7 @@ export function createDeletes({
       const matter = chats.matterOf(conversationId)
       const hold = holdDeleted(messages)
       chats.setWindow(conversationId, removeAlbumMembers(chats.window(conversationId), ids))
-      chats.changeConversation(conversationId, previewOf(chats.window(conversationId).at(-1)))
+      chats.changeConversation(conversationId, previewOf(chats.newest(conversationId)))
       try {
         await outbox.cancelQueuedMessages([...ids], () =>
           writes.deleteEncryptedMessages({

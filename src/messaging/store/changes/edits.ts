@@ -35,7 +35,7 @@ export function createEdits({
       plaintext: message.plaintext,
       editedAt: message.editedAt,
     }))
-    if (chats.window(conversationId).at(-1)?.id !== id) return
+    if (chats.newest(conversationId)?.id !== id) return
     const { lastMessage } = previewOf(message)
     chats.changeConversation(conversationId, { lastMessage })
   }

@@ -34,7 +34,7 @@ export function createSends({
     fields: Pick<Message, 'plaintext' | 'kind'> & Partial<Message>,
   ): Message {
     // Behind what one answers, even with a clock that is slow.
-    const newest = Date.parse(chats.window(conversationId).at(-1)?.createdAt ?? '') || 0
+    const newest = Date.parse(chats.newest(conversationId)?.createdAt ?? '') || 0
     const time = Math.max(now(), newest + 1)
     const { retentionMinutes } = chats.conversation(conversationId) ?? {}
     return {

@@ -87,7 +87,7 @@ export function followMessages({
     // Only the chat's row may have shown it.
     if (!conversationId) return list.scheduleConversationListRefresh()
     chats.setWindow(conversationId, removeAlbumMembers(chats.window(conversationId), new Set([id])))
-    const last = chats.window(conversationId).at(-1)
+    const last = chats.newest(conversationId)
     if (!chats.history(conversationId).hasLater) chats.changeConversation(conversationId, previewOf(last))
   }
 

@@ -114,7 +114,7 @@ export function createCurrentWindows({
 
   function showInList(conversationId: string) {
     const row = chats.conversation(conversationId)
-    const last = chats.window(conversationId).at(-1)
+    const last = chats.newest(conversationId)
     if (!row) return
     if (last ? last.createdAt >= row.updatedAt : row.lastMessageKind) {
       chats.changeConversation(conversationId, previewOf(last))

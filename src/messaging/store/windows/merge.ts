@@ -20,7 +20,9 @@ export function applyNewerEdit(message: Message, other: Message | undefined): Me
   return { ...message, plaintext: other.plaintext, editedAt: other.editedAt }
 }
 
+/** The service's time counts, which a message that still waits will get only when it arrives: behind all others. */
 export function byTime(a: Message, b: Message): number {
+  if (isPending(a) !== isPending(b)) return isPending(a) ? 1 : -1
   if (a.createdAt !== b.createdAt) return a.createdAt < b.createdAt ? -1 : 1
   return a.id < b.id ? -1 : 1
 }
