@@ -81,12 +81,9 @@ export function createChatView({
     isShown,
     showAlert,
   })
-  const reading = createReading({
-    conversationId,
-    messenger,
-    isLookedAt: () => notices.isConversationOpen(conversationId),
-  })
-  const viewport = createViewport({ conversationId, userId, messenger, reading })
+  const isLookedAt = () => notices.isConversationOpen(conversationId)
+  const reading = createReading({ conversationId, messenger, isLookedAt, now })
+  const viewport = createViewport({ conversationId, userId, messenger, reading, isLookedAt })
   const paging = createPaging({ conversationId, messenger, now })
   const startSync = createSync({ conversationId, messenger, appState, now })
 

@@ -90,6 +90,7 @@ test('what was seen is told once, and again only when that failed or nobody was 
       },
     },
     isLookedAt: () => isLookedAt,
+    now: Date.now,
   })
   reading.inView(['a', 'b'])
   await vi.advanceTimersByTimeAsync(20_000)
@@ -108,6 +109,12 @@ test('what was seen is told once, and again only when that failed or nobody was 
   reading.inView(['b', 'c', 'd'])
   await vi.advanceTimersByTimeAsync(20_000)
   expect(told.slice(2)).toEqual([['c', 'd']])
+
+  for (let id = 0; id < 12; id++) {
+    reading.inView([String(id)]) // a burst leaves no pause
+    await vi.advanceTimersByTimeAsync(100)
+  }
+  expect(told).toHaveLength(4)
 })
 
 test('recoveries in quick succession refresh a chat once; coming back to it never opens it anew', async () => {

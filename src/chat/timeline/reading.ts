@@ -2,7 +2,11 @@
 import type { MessengerActions } from '../../messaging/index.ts'
 
 const PAUSE_MS = 300
+/** So long may new messages put it off. */
+const PATIENCE_MS = 1000
 const RETRY_MS = 5000
+/** The service takes no more. */
+const AT_ONCE = 100
 
 export type Reading = ReturnType<typeof createReading>
 
@@ -10,16 +14,19 @@ export function createReading({
   conversationId,
   messenger,
   isLookedAt,
+  now,
 }: {
   conversationId: string
   messenger: Pick<MessengerActions, 'markConversationRead'>
   /** The chat is on screen, and somebody sits before it. */
   isLookedAt: () => boolean
+  now: () => number
 }) {
   const told = new Set<string>()
   let visible: readonly string[] = []
   let timer: ReturnType<typeof setTimeout> | undefined
   let isTelling = false
+  let waitingSince = 0
 
   const untold = () => visible.filter((id) => !told.has(id))
 
@@ -29,29 +36,34 @@ export function createReading({
   }
 
   async function tell() {
+    timer = undefined
     if (isTelling) return plan(PAUSE_MS)
     if (!isLookedAt()) return // looked at again, it starts anew
-    const ids = untold()
+    const ids = untold().slice(0, AT_ONCE)
     isTelling = true
     try {
       await messenger.markConversationRead(conversationId, ids)
       for (const id of ids) told.add(id)
+      plan(0)
     } catch {
-      // the next attempt includes these
+      plan(RETRY_MS)
     } finally {
       isTelling = false
     }
-    plan(RETRY_MS)
   }
 
   return {
     /** The messages of others that are in view now. */
     inView(ids: readonly string[]) {
       visible = ids
-      plan(PAUSE_MS)
+      if (!timer) waitingSince = now()
+      plan(Math.max(0, Math.min(PAUSE_MS, waitingSince + PATIENCE_MS - now())))
     },
     /** The window got the focus back. */
     lookedAtAgain: () => plan(0),
-    stop: () => clearTimeout(timer),
+    stop() {
+      clearTimeout(timer)
+      timer = undefined
+    },
   }
 }

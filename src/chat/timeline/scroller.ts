@@ -43,15 +43,10 @@ async function glideTo(scroller: Element, row: Element) {
   if (row.isConnected) row.scrollIntoView({ block: 'center', behavior: 'smooth' })
 }
 
-/** The first and the last row in view; undefined when there is none. Rows stand in order, so few need a look. */
-export function rowsInView(
-  scroller: Element,
-  rows: HTMLCollection,
-): [first: number, last: number] | undefined {
+/** The first row in view, and the first below it. Rows stand in order, so few need a look. */
+export function rowsInView(scroller: Element, rows: HTMLCollection): [first: number, end: number] {
   const { top, bottom } = scroller.getBoundingClientRect()
-  const first = firstWhere(rows, (row) => row.bottom > top)
-  const last = firstWhere(rows, (row) => row.top >= bottom) - 1
-  return first <= last ? [first, last] : undefined
+  return [firstWhere(rows, (row) => row.bottom > top), firstWhere(rows, (row) => row.top >= bottom)]
 }
 
 function firstWhere(rows: HTMLCollection, holds: (place: DOMRect) => boolean): number {

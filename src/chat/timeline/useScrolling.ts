@@ -38,10 +38,11 @@ export function useScrolling({
       planned = undefined
       const element = scroller.current
       if (!element?.clientHeight || !list.current) return
-      const range = rowsInView(element, list.current.children)
-      const visible = range ? latest.current.rows.slice(range[0], range[1] + 1) : []
-      viewport.inView(visible)
-      if (hasMoved.current && !isAtNewest(element)) viewport.scrolledTo(visible)
+      const { rows } = latest.current
+      const [first, end] = rowsInView(element, list.current.children)
+      const atNewest = isAtNewest(element)
+      viewport.inView(rows, first, end, atNewest)
+      if (hasMoved.current && !atNewest) viewport.scrolledTo(rows[first])
 
       const height = element.clientHeight
       if (hasMoved.current && distanceToOldest(element) <= EARLY_ABOVE * height) void paging.nearOldest()

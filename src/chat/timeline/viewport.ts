@@ -14,31 +14,36 @@ export function createViewport({
   userId,
   messenger,
   reading,
+  isLookedAt,
 }: {
   conversationId: string
   userId: string
   messenger: Pick<MessengerActions, 'setHistoryViewport'>
   reading: Reading
+  isLookedAt: () => boolean
 }) {
   /** The day that is read while its own chip is out of sight. */
   const store = createStore<{ floatingDate: string | null }>(() => ({ floatingDate: null }))
+  /** The oldest row that passed since somebody came to the end of the list. */
+  let passedFrom: string | undefined
   let fading: ReturnType<typeof setTimeout> | undefined
 
   return {
     store,
 
-    /** From the oldest to the newest. */
-    inView(rows: readonly TimelineRow[]) {
-      const messages = rows.flatMap(({ message, album }) => album?.filter(isLoaded) ?? [message])
-      messenger.setHistoryViewport(
-        conversationId,
-        messages.map(({ id }) => id),
-      )
-      reading.inView(messages.filter(({ senderId }) => senderId !== userId).map(({ id }) => id))
+    /** The rows from `first` up to `end` are in view. */
+    inView(rows: readonly TimelineRow[], first: number, end: number, atNewest: boolean) {
+      messenger.setHistoryViewport(conversationId, messagesOf(rows.slice(first, end)).map(idOf))
+      // Whoever looks at the end of the list sees all that comes in, even if it passes quickly.
+      const passed = atNewest && isLookedAt() ? rows.findIndex(({ key }) => key === passedFrom) : -1
+      const from = passed < 0 ? first : Math.min(first, passed)
+      passedFrom = rows[from]?.key
+      const seen = messagesOf(rows.slice(from, end))
+      reading.inView(seen.filter(({ senderId }) => senderId !== userId).map(idOf))
     },
 
     /** While somebody moves the list away from its end. */
-    scrolledTo([oldest]: readonly TimelineRow[]) {
+    scrolledTo(oldest: TimelineRow | undefined) {
       const floatingDate = oldest && !oldest.startsDay ? oldest.message.createdAt : null
       if (floatingDate !== store.getState().floatingDate) store.setState({ floatingDate })
       clearTimeout(fading)
@@ -47,4 +52,8 @@ export function createViewport({
   }
 }
 
-const isLoaded = ({ albumPlaceholder }: { albumPlaceholder?: true }) => !albumPlaceholder
+const idOf = ({ id }: { id: string }) => id
+const messagesOf = (rows: readonly TimelineRow[]) =>
+  rows.flatMap(
+    ({ message, album }) => album?.filter(({ albumPlaceholder }) => !albumPlaceholder) ?? [message],
+  )
