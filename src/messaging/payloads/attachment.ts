@@ -1,9 +1,9 @@
-// What is sealed for an attachment. A peer's payload is checked field by field before anything of it is shown:
-// one bad record must not break the chat of everybody who receives it.
+// What is sealed for an attachment. Of a peer's payload only known fields are taken over, each one checked: one
+// bad record must not break the chat of everybody who receives it.
 import type { Attachment, AttachmentSoundtrack, ForwardedFrom, MessageAgent } from '../types.ts'
 import { isAgent, normalizeMessageAgent } from './agent.ts'
-import { isValidAlbum } from './albums.ts'
-import { validFileChunks, validFileName } from './file.ts'
+import { parseAlbum } from './albums.ts'
+import { readableFileName, validFileChunks, validFileName } from './file.ts'
 import { isRecord } from './record.ts'
 import { isStickerAttachment, parseStickerMetadata, stickerMessageLabel } from './sticker.ts'
 import { cleanSenderName } from './text.ts'
@@ -72,7 +72,8 @@ export function writeAttachment(
 
 export function parseAttachment(value: unknown): AttachmentPayload | null {
   if (!isRecord(value)) return null
-  const { type, label, caption, mimeType, hasAudio, fileName, fileChunks, agent } = value
+  const { type, label, caption, mimeType, hasAudio, fileChunks, agent } = value
+  const fileName = readableFileName(value.fileName)
   const { durationMs, width, height, size } = value
   if (type !== 'attachment' || typeof label !== 'string' || typeof mimeType !== 'string') return null
   if (agent !== undefined && !isAgent(agent)) return null
@@ -88,11 +89,11 @@ export function parseAttachment(value: unknown): AttachmentPayload | null {
     height,
     size,
     hasAudio: typeof hasAudio === 'boolean' ? hasAudio : undefined,
-    album: isValidAlbum(value.album) ? value.album : undefined,
+    album: parseAlbum(value.album),
     sticker: parseStickerMetadata(value.sticker, mimeType),
     videoNote: parseVideoNote(value.videoNote, mimeType),
     fileName,
-    fileChunks,
+    fileChunks: fileChunks && { version: 1, chunkSize: 4_194_304 },
     soundtrack: parseSoundtrack(value.soundtrack),
     forwardedFrom: parseOrigin(value.forwardedFrom),
     agent: agent && normalizeMessageAgent(agent),

@@ -16,6 +16,10 @@ export function validFileName(name: unknown): name is string {
   )
 }
 
+/** Characters that turn a name's end around would let a program pass for a photo. */
+export const readableFileName = (name: unknown): unknown =>
+  typeof name === 'string' ? name.replace(/[\u202a-\u202e\u2066-\u2069]/g, '') : name
+
 export function validFileChunks(value: unknown): value is FileChunks {
   return isRecord(value) && value.version === 1 && value.chunkSize === 4_194_304
 }

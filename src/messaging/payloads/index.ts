@@ -5,7 +5,7 @@ import { parseAttachment, writeAttachment, type AttachmentPayload } from './atta
 import { parseForwardedText, writeForwardedText } from './text.ts'
 
 export { attachmentLabel, type AttachmentPayload } from './attachment.ts'
-export { isValidAlbum, removeAlbumMembers } from './albums.ts'
+export { removeAlbumMembers, withoutMembers } from './albums.ts'
 export { validFileChunks, validFileName } from './file.ts'
 export { isStickerAttachment, parseStickerMetadata, stickerMessageLabel } from './sticker.ts'
 export {
