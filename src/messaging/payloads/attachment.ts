@@ -93,7 +93,7 @@ export function parseAttachment(value: unknown): AttachmentPayload | null {
     sticker: parseStickerMetadata(value.sticker, mimeType),
     videoNote: parseVideoNote(value.videoNote, mimeType),
     fileName,
-    fileChunks: fileChunks && { version: 1, chunkSize: 4_194_304 },
+    fileChunks: fileChunks && { version: fileChunks.version, chunkSize: fileChunks.chunkSize },
     soundtrack: parseSoundtrack(value.soundtrack),
     forwardedFrom: parseOrigin(value.forwardedFrom),
     agent: agent && normalizeMessageAgent(agent),

@@ -55,6 +55,25 @@ test.each([
   expect(read({ ...photo, album: album(1, 2) })).toMatchObject({ attachment: { album: album(1, 2) } })
 })
 
+test('what a peer adds to a record goes no further, and a file can not hide what it is', () => {
+  const more = { more: 'smuggled' }
+  const sealed = { encryptedPath: 'a', encryptedNonce: 'b', encryptedAad: 'c', mimeType: 'audio/mpeg' }
+  const { items, ...rest } = album(1, 2)
+  const payload = read({
+    ...photo,
+    ...more,
+    fileName: 'photo\u202egnp.exe',
+    fileChunks: { version: 1, chunkSize: 4_194_304, ...more },
+    album: { ...rest, ...more, items: items.map((item) => ({ ...item, ...more })) },
+    soundtrack: { ...sealed, ...more },
+    forwardedFrom: { senderName: 'Анна', ...more },
+    agent: { id: '1', name: 'a', role: '', emoji: '', ...more },
+  })
+  expect(payload).toMatchObject({ attachment: { album: album(1, 2), soundtrack: sealed } })
+  expect(payload).toMatchObject({ attachment: { fileName: 'photognp.exe' } })
+  expect(JSON.stringify(payload)).not.toContain('smuggled')
+})
+
 test('an agent keeps its words when its form or model is broken', () => {
   const agent = {
     id: '1',

@@ -100,7 +100,6 @@ export function startUpkeep({
       chats,
       holds,
       messages,
-      purge,
       found: (message) => incoming.upsertMessengerMessage(message, false),
     }),
     caches.observeCacheEvictions((uri) => forgetFile(chats, uri)),

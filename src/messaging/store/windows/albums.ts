@@ -2,52 +2,47 @@
 import type { StoreApi } from 'zustand/vanilla'
 
 import type { MessageLoading } from '../../backend/messages.ts'
-import { removeAlbumMembers } from '../../payloads/index.ts'
+import { withoutMembers } from '../../payloads/index.ts'
 import type { Message, MessengerState } from '../../types.ts'
 import type { Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
 import { inBackground } from '../matter.ts'
-import type { Purge } from '../purge.ts'
 
 const SETTLED_MS = 50
 const BATCH = 8
 const REMEMBERED = 2000
-const GONE_MS = 60_000
 
 export function repairAlbums({
   store,
   chats,
   holds,
   messages,
-  purge,
   found,
 }: {
   store: StoreApi<MessengerState>
   chats: Chats
   holds: Holds
-  messages: MessageLoading
-  purge: Purge
+  messages: Pick<MessageLoading, 'loadEncryptedImageMessages'>
   found: (message: Message) => void
 }): () => void {
   const asked = new Set<string>()
   const checked = new WeakSet<readonly Message[]>()
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  function missingIn(window: readonly Message[]): Map<string, Message> {
+  function missingIn(window: readonly Message[]): string[] {
     const shown = new Set(window.map(({ id }) => id))
-    const missing = new Map<string, Message>()
-    for (const message of window) {
-      for (const { messageId } of message.attachment?.album?.items ?? []) {
-        const isKnown = shown.has(messageId) || asked.has(messageId) || holds.deleted.has(messageId)
-        if (!isKnown && !message.unavailableAlbumIds?.includes(messageId)) missing.set(messageId, message)
+    const missing = new Set<string>()
+    for (const { attachment, unavailableAlbumIds } of window) {
+      for (const { messageId: id } of attachment?.album?.items ?? []) {
+        const isKnown = shown.has(id) || asked.has(id) || holds.deleted.has(id)
+        if (!isKnown && !unavailableAlbumIds?.includes(id)) missing.add(id)
       }
     }
-    return missing
+    return [...missing]
   }
 
-  async function complete(conversationId: string, missing: Map<string, Message>) {
+  async function complete(conversationId: string, ids: readonly string[]) {
     const matter = chats.matterOf(conversationId)
-    const ids = [...missing.keys()]
     for (const id of ids) asked.add(id)
     for (const id of asked) if (asked.size > REMEMBERED) asked.delete(id)
     for (let start = 0; start < ids.length; start += BATCH) {
@@ -59,40 +54,36 @@ export function repairAlbums({
         for (const id of ids.slice(start)) asked.delete(id)
         return
       }
-      const members = loaded.filter((message) => {
-        const album = missing.get(message.id)
-        return (
-          album?.senderId === message.senderId &&
-          album.attachment?.album?.id === message.attachment?.album?.id
-        )
-      })
-      members.forEach(found)
-      const gone = new Set(batch.filter((id) => !members.some((member) => member.id === id)))
-      if (!gone.size) continue
-      for (const id of gone) holds.deleted.add(id, GONE_MS)
-      chats.setWindow(conversationId, removeAlbumMembers(chats.window(conversationId), gone))
-      await purge(async (cache) => {
-        for (const id of gone) await cache.removeMessage(id)
-      })
+      const window = chats.window(conversationId)
+      for (const photo of loaded) if (window.some((message) => isSameAlbum(photo, message))) found(photo)
+      // An album may name whatever its sender likes: what isn't part of it is missing there, and untouched elsewhere.
+      const missingFrom = (message: Message) =>
+        batch.filter((id) => !loaded.some((photo) => photo.id === id && isSameAlbum(photo, message)))
+      chats.setWindow(
+        conversationId,
+        chats.window(conversationId).map((message) => withoutMembers(message, new Set(missingFrom(message)))),
+      )
     }
   }
 
   function lookForGaps() {
+    timer = undefined
     for (const [conversationId, window] of Object.entries(chats.get().messages)) {
       if (checked.has(window)) continue
       checked.add(window)
       const missing = missingIn(window)
-      if (missing.size) inBackground(complete(conversationId, missing))
+      if (missing.length) inBackground(complete(conversationId, missing))
     }
   }
 
   const stopListening = store.subscribe((state, before) => {
-    if (state.messages === before.messages) return
-    clearTimeout(timer)
-    timer = setTimeout(lookForGaps, SETTLED_MS)
+    if (state.messages !== before.messages) timer ??= setTimeout(lookForGaps, SETTLED_MS)
   })
   return () => {
     stopListening()
     clearTimeout(timer)
   }
 }
+
+const isSameAlbum = (a: Message, b: Message) =>
+  !!a.attachment?.album && a.senderId === b.senderId && a.attachment.album.id === b.attachment?.album?.id
