@@ -1,11 +1,10 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 
-import { hashText, ready, toBase64 } from '../crypto/index.ts'
+import { toBase64 } from '../crypto/index.ts'
 import type { ThisDevice } from '../device/index.ts'
 import type { TextStore } from '../environment.ts'
-import { createKeyDeliveryGate } from './deliveryGate.ts'
 import { inLanes } from './inLanes.ts'
-import { createKeyCopies, type Device, type MissingCopy } from './keyCopies.ts'
+import { createKeyCopies, type Device } from './keyCopies.ts'
 import { createKeyStore } from './keyStore.ts'
 import type { ConversationKeys, KeyReceipt, KeyRepair } from './types.ts'
 
@@ -29,7 +28,6 @@ export function createConversationKeys({
 }): ConversationKeys {
   const store = createKeyStore({ secure, keyValue })
   const copies = backend && createKeyCopies({ client: backend })
-  const gate = createKeyDeliveryGate()
   const resolving = new Map<string, Promise<Uint8Array | null>>()
   const adopting = new Map<string, Promise<boolean>>()
   let listener: Parameters<ConversationKeys['setConversationKeyStoredListener']>[0] = null
@@ -82,7 +80,6 @@ export function createConversationKeys({
     const key = await service().read(conversationId, local)
     if (began !== generation || typeof key === 'string' || toBase64(key) === toBase64(kept)) return false
     await keep(conversationId, key, userId)
-    gate.invalidate(`${userId}:${conversationId}:`)
     return true
   }
 
@@ -110,39 +107,12 @@ export function createConversationKeys({
     return receipts
   }
 
-  async function distribute(conversationId: string, key: Uint8Array, userId: string) {
-    await ready()
-    const began = generation
-    const [{ id }, devices] = await Promise.all([
-      device.getLocalDeviceIdentity(userId),
-      service().members(conversationId).then(service().devicesOf),
-    ])
-    const keyHash = hashText(toBase64(key))
-    let stored = 0
-    await inLanes(devices, WIDTH, async (recipient) => {
-      const fingerprint = JSON.stringify([id, recipient.public_key, keyHash])
-      const done = await gate.run(`${userId}:${conversationId}:${recipient.id}`, fingerprint, async () => {
-        if (began !== generation) return false
-        return service().store(conversationId, key, recipient, id)
-      })
-      if (done) stored += 1
-    })
-    return stored
-  }
-
-  async function repair(userId: string): Promise<KeyRepair> {
-    if (!copies) return { repairedConversations: 0, wrappedCopies: 0 }
-    const missing = await copies.missing()
-    const wrapped = missing ? await wrapMissing(missing, userId) : await distributeAll(userId)
-    let wrappedCopies = 0
-    for (const count of wrapped.values()) wrappedCopies += count
-    return { repairedConversations: wrapped.size, wrappedCopies }
-  }
-
   /** A key that can't be delivered to one device is no reason to leave the others without. */
-  async function wrapMissing(missing: readonly MissingCopy[], userId: string) {
-    const wrapped = new Map<string, number>()
-    if (!missing.length) return wrapped
+  async function repair(userId: string): Promise<KeyRepair> {
+    const missing = (await copies?.missing()) ?? []
+    const repaired = new Set<string>()
+    let wrappedCopies = 0
+    if (!missing.length) return { repairedConversations: 0, wrappedCopies }
     const began = generation
     const { id } = await device.getLocalDeviceIdentity(userId)
     await inLanes(missing, WIDTH, async (copy) => {
@@ -150,22 +120,14 @@ export function createConversationKeys({
       const key = began === generation && (await store.read(conversationId))
       if (!key) return
       const recipient = { id: copy.recipient_device_id, public_key: copy.public_key }
-      const stored = await service()
+      const isStored = await service()
         .store(conversationId, key, recipient, id)
         .catch(() => false)
-      if (stored) wrapped.set(conversationId, (wrapped.get(conversationId) ?? 0) + 1)
+      if (!isStored) return
+      repaired.add(conversationId)
+      wrappedCopies += 1
     })
-    return wrapped
-  }
-
-  async function distributeAll(userId: string) {
-    const wrapped = new Map<string, number>()
-    const began = generation
-    for (const conversationId of await service().conversations(userId)) {
-      const key = began === generation && (await store.read(conversationId))
-      if (key) wrapped.set(conversationId, await distribute(conversationId, key, userId).catch(() => 0))
-    }
-    return wrapped
+    return { repairedConversations: repaired.size, wrappedCopies }
   }
 
   function stop() {
@@ -197,7 +159,6 @@ export function createConversationKeys({
     async clearStoredConversationKeys(conversationIds) {
       generation += 1
       stop()
-      gate.invalidate()
       for (const id of conversationIds ?? [...resolving.keys()]) resolving.delete(id)
       await store.remove(conversationIds)
     },
@@ -205,10 +166,7 @@ export function createConversationKeys({
       listener = next
     },
 
-    distributeConversationKey: distribute,
     giveConversationKey: give,
-    invalidateConversationKeyDelivery: (userId, conversationId, deviceId) =>
-      gate.invalidate(`${userId}:${conversationId}:${deviceId}`),
     repairAvailableConversationKeyCopies: repair,
 
     async shareConversationKeysWithLinkedDevice(userId, linked) {

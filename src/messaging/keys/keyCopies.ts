@@ -1,7 +1,7 @@
 // Conversation keys as the service holds them: one copy for each device, readable by that device alone.
 import type { SupabaseClient } from '@supabase/supabase-js'
 
-import { isMissingFunction, isRefused } from '../backend/errors.ts'
+import { codeOf } from '../backend/errors.ts'
 import { columns, functions, tables } from '../backend/names.ts'
 import { answer, rowsOf } from '../backend/requests.ts'
 import {
@@ -86,7 +86,7 @@ export function createKeyCopies({ client }: { client: SupabaseClient }) {
         )
         return true
       } catch (error) {
-        if (isRefused(error)) return false
+        if (codeOf(error) === '42501') return false
         throw error
       }
     },
@@ -103,26 +103,8 @@ export function createKeyCopies({ client }: { client: SupabaseClient }) {
         () => false,
       ),
 
-    /** Every copy that this person's devices could make for others; null when the service can't tell. */
-    async missing(): Promise<MissingCopy[] | null> {
-      try {
-        return await answer<MissingCopy[]>(client.rpc(functions.missingKeyCopies))
-      } catch (error) {
-        if (isMissingFunction(error)) return null
-        throw error
-      }
-    },
-
-    async members(conversationId: string): Promise<string[]> {
-      const rows = await answer<{ user_id: string }[]>(
-        client
-          .from(tables.members)
-          .select('user_id')
-          .eq('conversation_id', conversationId)
-          .is('left_at', null),
-      )
-      return rows.map((row) => row.user_id)
-    },
+    /** Every copy that this person's devices could make for others. */
+    missing: () => answer<MissingCopy[]>(client.rpc(functions.missingKeyCopies)),
 
     async conversations(userId: string): Promise<Set<string>> {
       const rows = await answer<{ conversation_id: string }[]>(

@@ -19,11 +19,9 @@ export type ConversationKeys = {
     listener: ((stored: { userId: string; conversationId: string }) => void) | null,
   ): void
 
-  /** Wraps a key for every signed-in device of every member. Gives the number of copies stored. */
-  distributeConversationKey(conversationId: string, key: Uint8Array, userId: string): Promise<number>
   /**
-   * The same for certain people, as for those of a new chat. Refused copies aren't errors: the answer says how
-   * many devices each person has and how many of them got the key.
+   * Wraps a key for every signed-in device of these people, as of those in a new chat. Refused copies aren't errors:
+   * the answer says how many devices each person has and how many of them got the key.
    */
   giveConversationKey(
     conversationId: string,
@@ -31,8 +29,6 @@ export type ConversationKeys = {
     userId: string,
     people: readonly string[],
   ): Promise<Map<string, KeyReceipt>>
-  /** After a copy for that device was asked for again. */
-  invalidateConversationKeyDelivery(userId: string, conversationId: string, deviceId: string): void
   /** Wraps what other devices lack: one request when nothing is missing. */
   repairAvailableConversationKeyCopies(userId: string): Promise<KeyRepair>
   shareConversationKeysWithLinkedDevice(

@@ -1,3 +1,4 @@
+import { codeOf } from '../backend/errors.ts'
 import type { EncryptedMessageInput, MessageWrites } from '../backend/messageWrites.ts'
 import type { CacheSessions, LocalCache } from '../cache/index.ts'
 import type { ConversationKeys } from '../keys/index.ts'
@@ -123,8 +124,6 @@ function withSealedFile<T extends OutboxItem>(item: T): T {
   const attachment = { ...message.attachment, encryptedPath, encryptedNonce, encryptedAad }
   return { ...item, message: { ...message, attachment } }
 }
-
-const codeOf = (error: unknown) => (error as { code?: string } | null)?.code ?? ''
 
 /** A message that was deleted elsewhere meanwhile needs no edit. */
 function unlessGone(error: unknown) {

@@ -121,12 +121,8 @@ export function followMessages({
     if (concernsKeys(change as DeviceChange)) keysMissing()
   }
 
-  function keyRequested({ eventType, new: row }: Change) {
-    if (eventType === 'DELETE') return
-    const [conversationId, deviceId] = [text(row.conversation_id), text(row.recipient_device_id)]
-    if (!conversationId || !deviceId) return
-    keys.invalidateConversationKeyDelivery(userId, conversationId, deviceId)
-    keysMissing()
+  function keyRequested({ eventType }: Change) {
+    if (eventType !== 'DELETE') keysMissing()
   }
 
   const handlers: [table: string, handle: (change: Change) => unknown][] = [
