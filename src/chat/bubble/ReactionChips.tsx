@@ -24,6 +24,7 @@ export function ReactionChips({ message }: { message: Message }) {
           <button
             key={emoji}
             type="button"
+            tabIndex={-1}
             className={userIds.includes(userId) ? css.mine : css.reaction}
             aria-label={`Реакция ${emoji}, ${userIds.length}`}
             onClick={(event: MouseEvent) => {

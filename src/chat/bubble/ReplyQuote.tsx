@@ -27,7 +27,13 @@ export function ReplyQuote({ messageId }: { messageId: string }) {
   }
 
   return (
-    <button type="button" className={css.quote} aria-label={t('chatNavigation.openOriginal')} onClick={open}>
+    <button
+      type="button"
+      tabIndex={-1}
+      className={css.quote}
+      aria-label={t('chatNavigation.openOriginal')}
+      onClick={open}
+    >
       <b>{author()}</b>
       <span>
         {original

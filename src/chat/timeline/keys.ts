@@ -1,4 +1,5 @@
-// The list by keyboard: one stop for the Tab key, arrows from message to message, and only then what lies in one.
+// The list by keyboard: one stop for the Tab key, arrows from message to message. What lies in a message can be
+// reached from there alone, or the way past a hundred links would be long.
 import type { FocusEvent, KeyboardEvent } from 'react'
 
 const ROW = '[data-message]'

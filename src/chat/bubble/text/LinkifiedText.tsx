@@ -6,7 +6,15 @@ import { splitLinks } from './links.ts'
 export function LinkifiedText({ text }: { text: string }) {
   return splitLinks(text).map(({ text: piece, url }, index) =>
     url ? (
-      <a key={index} href={url} target="_blank" rel="noreferrer" draggable={false} onClick={forLinkAlone}>
+      <a
+        key={index}
+        href={url}
+        target="_blank"
+        rel="noreferrer"
+        tabIndex={-1}
+        draggable={false}
+        onClick={forLinkAlone}
+      >
         {piece}
       </a>
     ) : (

@@ -1,0 +1,135 @@
+// An open chat on a real page, with made-up people: what moves and what stays, and every step by keyboard.
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { startPlayground } from '../dev/playground/index.ts'
+import type { Message, MessengerState } from '../src/messaging/index.ts'
+
+let playground: Awaited<ReturnType<typeof startPlayground>>
+let page: Page
+beforeAll(async () => void (playground = await startPlayground()))
+afterAll(() => playground.close())
+beforeEach(async () => {
+  page = await playground.open({ chats: 40, messages: 300 })
+  await page.locator('article').nth(299).waitFor({ state: 'attached' })
+})
+afterEach(() => page.close())
+
+const field = () => page.getByRole('textbox', { name: 'Сообщение' })
+const focused = () => page.evaluate(() => document.activeElement!.getAttribute('data-message'))
+const place = (id: string) =>
+  page.locator(`[data-message="${id}"]`).evaluate((row) => Math.round(row.getBoundingClientRect().top))
+
+/** As the feed would bring it. */
+const arrive = (plaintext: string) =>
+  page.evaluate((text) => {
+    const { store } = globalThis as unknown as {
+      store: { getState(): MessengerState; setState(change: Partial<MessengerState>): void }
+    }
+    const { messages } = store.getState()
+    const message: Message = {
+      id: crypto.randomUUID(),
+      conversationId: 'chat0',
+      senderId: 'chat0',
+      plaintext: text,
+      kind: 'text',
+      status: 'sent',
+      createdAt: new Date().toISOString(),
+    }
+    store.setState({ messages: { ...messages, chat0: [...messages.chat0, message] } })
+  }, plaintext)
+
+test('the list follows at its end, and stands still for whoever reads further up', async () => {
+  await arrive('Первое')
+  await page.getByText('Первое').waitFor()
+
+  await page.mouse.move(800, 400)
+  await page.mouse.wheel(0, -3000)
+  const back = page.getByRole('button', { name: 'К последнему сообщению' })
+  await back.waitFor()
+  const read = 'chat0-250'
+  const before = await place(read)
+  await arrive('Второе')
+  await arrive('Третье')
+  await expect.poll(() => back.innerText()).toBe('2')
+  await field().fill('строка\n'.repeat(6)) // the composer grows over the list
+  expect(await place(read)).toBe(before)
+
+  await field().press('Enter')
+  await back.waitFor({ state: 'detached' })
+  expect(await field().inputValue()).toBe('')
+  expect(await page.locator('article').last().innerText()).toContain('строка')
+})
+
+test('a draft stays while its chat is open, and the next chat begins at its end with an empty field', async () => {
+  const sidebar = page.getByTestId('desktop-conversation-sidebar')
+  const offset = () =>
+    sidebar.evaluate((side) => Math.max(...Array.from(side.querySelectorAll('*'), (part) => part.scrollTop)))
+  await field().fill('почти готово')
+  await page.mouse.move(800, 400)
+  await page.mouse.wheel(0, -2000)
+  await page.mouse.move(150, 400)
+  await page.mouse.wheel(0, 700)
+  await expect.poll(offset).toBe(700)
+  const read = 'chat0-270'
+  const before = await place(read)
+
+  await page.getByRole('button', { name: 'Профиль' }).click()
+  await field().waitFor({ state: 'hidden' })
+  await page.getByRole('button', { name: 'Чаты' }).click()
+  expect([await field().inputValue(), await place(read), await offset()]).toEqual([
+    'почти готово',
+    before,
+    700,
+  ])
+
+  await sidebar.getByRole('listitem').nth(8).click()
+  await page.locator('[data-message^="chat0-"]').first().waitFor({ state: 'detached' })
+  expect([await field().inputValue(), await offset()]).toEqual(['', 700])
+  expect(await page.locator('article').last().isVisible()).toBe(true)
+})
+
+test('a quote leads far up, and its message can be answered, changed and chosen by keyboard alone', async () => {
+  const original = await page.evaluate(() => {
+    const { store } = globalThis as unknown as { store: { getState(): MessengerState; setState: Function } }
+    const { messages } = store.getState()
+    const [first, ...others] = messages.chat0
+    const mine = { ...first, senderId: 'anna', plaintext: 'Самое первое', replyToId: undefined }
+    const last = { ...others.at(-1)!, replyToId: first.id }
+    store.setState({ messages: { ...messages, chat0: [mine, ...others.slice(0, -1), last] } })
+    return first.id
+  })
+  const row = page.locator(`[data-message="${original}"]`)
+  const isInView = () =>
+    row.evaluate((element) => {
+      const { top, bottom } = element.getBoundingClientRect()
+      return top > 0 && bottom < innerHeight
+    })
+
+  await page.keyboard.press('Shift+Tab') // from the field to the newest message
+  await page.keyboard.press('Tab') // to what lies in it
+  await page.keyboard.press('Enter')
+  await expect.poll(isInView).toBe(true)
+
+  await row.focus()
+  await page.keyboard.press('ArrowDown')
+  expect(await focused()).not.toBe(original)
+  await page.keyboard.press('ArrowUp')
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: 'Ответить' }).focus()
+  await page.keyboard.press('Enter')
+  await page.getByText('Ответ на сообщение').waitFor()
+  await page.keyboard.type('да')
+  expect(await field().inputValue()).toBe('да')
+
+  await row.focus()
+  await page.keyboard.press('Shift+F10')
+  for (const _ of ['Ответить', 'Копировать', 'Изменить']) await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Enter')
+  await page.getByText('Редактирование сообщения').waitFor()
+  await page.keyboard.type('!')
+  await page.keyboard.press('Enter')
+  expect(await row.innerText()).toContain('Самое первое!')
+  expect(await field().inputValue()).toBe('да') // the answer is still there
+  await page.keyboard.press('Escape')
+  await page.getByText('Ответ на сообщение').waitFor({ state: 'detached' })
+})
