@@ -1,15 +1,22 @@
 // Marks that keep an answer which was on its way from undoing something newer.
 
-const PRUNE_AT = 1000
+const FIRST_PRUNE = 1000
 
 export type Hold = ReturnType<typeof createHold>
 
 /** Ids that are held for a while; a time without end holds until it is replaced. */
 export function createHold(now: () => number) {
   const until = new Map<string, number>()
+  let pruneAt = FIRST_PRUNE
+
+  function prune() {
+    for (const [id, end] of until) if (end <= now()) until.delete(id)
+    pruneAt = Math.max(FIRST_PRUNE, until.size * 2) // a cleared chat names thousands within seconds
+  }
+
   return {
     add(id: string, ms: number) {
-      if (until.size >= PRUNE_AT) for (const [old, end] of until) if (end <= now()) until.delete(old)
+      if (until.size >= pruneAt) prune()
       until.set(id, now() + ms)
     },
     has: (id: string) => (until.get(id) ?? 0) > now(),
@@ -37,6 +44,7 @@ export function createHolds(now: () => number) {
     left: createHold(now),
     /** Rises with each change that this page makes to a chat's unread count. */
     unreadRevision: (conversationId: string) => unread.get(conversationId) ?? 0,
+    unreadRevisions: () => new Map(unread),
     touchUnread(conversationId: string) {
       const revision = (unread.get(conversationId) ?? 0) + 1
       unread.set(conversationId, revision)

@@ -70,9 +70,9 @@ export function createIncoming({
 
   function showInList(message: Message, isArrival: boolean) {
     const row = chats.conversation(message.conversationId)
-    if (!row) return
     const isUnread = isArrival && message.senderId !== userId
-    if (isUnread) holds.touchUnread(row.id)
+    if (isUnread) holds.touchUnread(message.conversationId) // also in a chat that is just being listed
+    if (!row) return
     const isEndInMemory = row.id in chats.get().messages && !chats.history(row.id).hasLater
     const last = isEndInMemory ? chats.newest(row.id) : undefined
     // An own message stood in the list with the time of this computer, which may be ahead.

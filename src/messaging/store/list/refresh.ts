@@ -15,6 +15,7 @@ import { createRun } from '../runs.ts'
 import { isPending } from '../windows/merge.ts'
 
 const DEADLINE_MS = 12_000
+const LATE = 'Обновление списка чатов заняло слишком много времени'
 /** A burst of events costs one load. */
 const COALESCE_MS = 120
 const RECOUNTS = 10
@@ -45,9 +46,10 @@ export function createListRefresh({
     let abandoned = false
     const load = loadList(matter.and(() => !abandoned))
     try {
-      await withRequestDeadline(() => load, DEADLINE_MS, 'list_refresh_timeout')
-    } catch {
+      await withRequestDeadline(() => load, DEADLINE_MS, LATE)
+    } catch (error) {
       abandoned = true // too late: the next refresh brings it
+      if (!chats.get().conversations.length) chats.set({ error: sentenceOf(error) })
     }
     chats.set({ loading: false })
   })
@@ -56,14 +58,17 @@ export function createListRefresh({
     chats.set({ error: null })
     try {
       const before = rowsById(chats)
-      const counting = countsAreCurrent([...before.keys()])
+      const counting = countsAreCurrent()
       const [found, unread] = await matter.still(
         Promise.all([list.loadEncryptedConversations(), list.loadUnreadConversationCounts()]),
       )
-      const loaded = found.filter(({ id }) => !holds.left.has(id))
-      // Chats that this page made while the list was on its way: the next load knows them.
-      const known = new Set([...before.keys(), ...loaded.map(({ id }) => id)])
-      const newcomers = () => chats.get().conversations.filter(({ id }) => !known.has(id))
+      const listed = new Set(found.map(({ id }) => id))
+      const isStaying = ({ id }: Conversation) => !holds.left.has(id)
+      const loaded = found.filter(isStaying)
+      const shown = new Set(loaded.map(({ id }) => id))
+      // Chats that this page made while the list was on its way, or put back because one couldn't leave them.
+      const others = () =>
+        chats.get().conversations.filter(({ id }) => !shown.has(id) && (listed.has(id) || !before.has(id)))
       const withCounts = (rows: Conversation[]) => {
         const current = rowsById(chats)
         return rows.map((row) => {
@@ -72,15 +77,18 @@ export function createListRefresh({
         })
       }
 
-      const live = [...loaded, ...newcomers()].map(({ id }) => id)
+      // Until the service has let one go, the chat may come back, and with it what was never sent.
+      const isKept = (id: string) => !holds.left.has(id) || holds.left.isEndless(id)
+      const live = [...[...listed].filter(isKept), ...others().map(({ id }) => id)]
       inBackground(cache()?.reconcileRooms(live) ?? Promise.resolve())
       for (const row of loaded) {
         const local = before.get(row.id)
         if (local && local.retentionChangedAt !== row.retentionChangedAt) retentionChanged(row)
       }
       // A cold start shows its chats now and their previews a moment later.
-      if (!before.size) chats.setList(sortConversations([...withCounts(loaded), ...newcomers()]))
+      if (!chats.get().conversations.length) chats.setList(sortConversations(withCounts(loaded)))
       chats.set({ loading: false })
+      const seen = new Map([...rowsById(chats), ...before])
 
       const previews = await matter.still(
         list.loadEncryptedConversationPreviews(loaded.map(({ id }) => id)).catch(() => null),
@@ -88,14 +96,14 @@ export function createListRefresh({
       const current = rowsById(chats)
       const rows = loaded.map((row) => {
         const local = current.get(row.id)
-        const changed = local !== before.get(row.id)
+        const changed = !previews || local !== seen.get(row.id)
         const last = chats
           .window(row.id)
           .findLast((message) => isPending(message) || holds.live.has(message.id))
         const preview = previews?.get(row.id)
         return { ...row, ...newestPreview({ loaded: row, current: local, changed, last, preview }) }
       })
-      chats.setList(sortConversations([...withCounts(rows), ...newcomers()]))
+      chats.setList(sortConversations([...withCounts(rows.filter(isStaying)), ...others()]))
       inBackground(recount(loaded.map(({ id }) => id).filter((id) => !counting(id))))
     } catch (error) {
       if (!matter.current) return
@@ -104,8 +112,8 @@ export function createListRefresh({
   }
 
   /** Tells for each chat whether its unread count was left alone since now. */
-  function countsAreCurrent(ids: readonly string[]) {
-    const revisions = new Map(ids.map((id) => [id, holds.unreadRevision(id)]))
+  function countsAreCurrent() {
+    const revisions = holds.unreadRevisions()
     return (id: string) => holds.unreadRevision(id) === (revisions.get(id) ?? 0)
   }
 
@@ -113,7 +121,7 @@ export function createListRefresh({
   async function recount(uncertain: string[]) {
     for (let attempt = 1; uncertain.length && attempt <= RECOUNTS; attempt += 1) {
       await matter.still(new Promise((resolve) => setTimeout(resolve, attempt * COALESCE_MS)))
-      const counting = countsAreCurrent(uncertain)
+      const counting = countsAreCurrent()
       const unread = await matter.still(list.loadUnreadConversationCounts())
       for (const id of uncertain.filter(counting)) {
         chats.changeConversation(id, { unreadCount: unread.get(id) ?? 0 })
@@ -156,7 +164,7 @@ function newestPreview({
 }: {
   loaded: Conversation
   current: Conversation | undefined
-  /** The row was changed while the list was loading. */
+  /** What the row says may be newer than the preview, or there is no preview to be had. */
   changed: boolean
   /** The newest message that the service may not have counted yet. */
   last: Message | undefined
