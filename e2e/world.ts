@@ -39,7 +39,7 @@ export async function openWorld() {
       await Promise.all([...windows].map((window) => window.kill()))
       for (const { line } of computers.values()) line.close()
       await service.close()
-      rmSync(folder, { recursive: true, force: true })
+      rmSync(folder, { recursive: true, force: true, maxRetries: 5 }) // a killed window may still be writing
     },
   }
 }

@@ -20,6 +20,7 @@ export const SearchField = ({ label, value, onChangeText, searching = false, aut
       placeholder={label}
       aria-label={label}
       autoFocus={autoFocus}
+      data-autofocus={autoFocus} // a modal gives the focus away itself
       autoCapitalize="off"
       autoComplete="off"
       spellCheck={false}

@@ -30,24 +30,24 @@ export function GroupCard({ group, count }: Props) {
       <div className={css.text}>
         <h2>{group.title}</h2>
         <p>{t('chat.member', { count })}</p>
-        <p className={css.tag}>
-          <Icon icon={lockClosed} size={12} />
-          {t('group.private')}
-        </p>
+        <div className={css.foot}>
+          {group.canManageMembers && (
+            <Button
+              look="plain"
+              icon={createOutline}
+              className={css.rename}
+              onPress={() => setIsRenaming(true)}
+            >
+              {wordsFor(group).rename}
+            </Button>
+          )}
+          <p className={css.tag}>
+            <Icon icon={lockClosed} size={12} />
+            {t('group.private')}
+          </p>
+        </div>
       </div>
-      {group.canManageMembers && (
-        <>
-          <Button
-            look="plain"
-            icon={createOutline}
-            className={css.rename}
-            onPress={() => setIsRenaming(true)}
-          >
-            {wordsFor(group).rename}
-          </Button>
-          <RenameGroupSheet group={group} visible={isRenaming} onClose={() => setIsRenaming(false)} />
-        </>
-      )}
+      <RenameGroupSheet group={group} visible={isRenaming} onClose={() => setIsRenaming(false)} />
     </section>
   )
 }

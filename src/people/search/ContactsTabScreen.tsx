@@ -1,10 +1,10 @@
-import { personAddOutline } from 'ionicons/icons'
+import { peopleOutline, personAddOutline } from 'ionicons/icons'
 import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { useAuth } from '../../accounts/index.ts'
 import { errorText } from '../../chat/errorText.ts'
 import { useRouter } from '../../frame/navigation/index.ts'
-import { Avatar, Icon, useAppAlert } from '../../frame/ui/index.ts'
+import { Avatar, Button, Icon, useAppAlert } from '../../frame/ui/index.ts'
 import { SearchField } from '../../frame/workspace/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import {
@@ -71,6 +71,20 @@ export function ContactsTabScreen() {
                 disabled={!!openingId}
                 onPress={() => void start(person)}
               />
+              <Button
+                look="plain"
+                icon={peopleOutline}
+                className={css.group}
+                onPress={() =>
+                  router.push('/new-group', {
+                    memberId: person.id,
+                    memberHandle: person.handle,
+                    memberName: person.displayName,
+                  })
+                }
+              >
+                {t('contacts.addGroup')}
+              </Button>
             </li>
           ))}
         </ul>

@@ -1,0 +1,74 @@
+// A group from its first day on: who is in it talks, looks after it, leaves it.
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { openWorld, register, type World } from './world.ts'
+
+let world: World
+beforeAll(async () => void (world = await openWorld()))
+afterAll(() => world.close())
+
+const chat = (page: Page, title: string) =>
+  page.getByTestId('desktop-conversation-sidebar').getByRole('button', { name: title, exact: true })
+const header = (page: Page, title: string) => page.locator('header').getByRole('button', { name: title })
+const member = (page: Page, name: string) =>
+  page.getByRole('listitem').filter({ has: page.getByRole('button', { name: `Открыть профиль ${name}` }) })
+
+async function write(page: Page, text: string) {
+  await page.locator('#ruvo-composer-input').fill(text)
+  await page.keyboard.press('Enter')
+}
+
+test('three people share a group; one becomes an admin and renames it, one leaves', async () => {
+  const [anna, boris, vera] = await Promise.all(
+    [
+      { login: 'anna2026', name: 'Анна' },
+      { login: 'bear', name: 'Борис' },
+      { login: 'vera_v', name: 'Вера' },
+    ].map(async ({ login, name }) => {
+      const { page } = await world.openPerson(login)
+      await register(page, { login, name, password: `${login}-password` })
+      return page
+    }),
+  )
+  const everybody = [anna, boris, vera]
+
+  await anna.getByRole('button', { name: 'Create' }).click()
+  await anna.getByRole('button', { name: 'Create group' }).click()
+  await anna.getByPlaceholder('Например, Наша команда').fill(' Поход ')
+  for (const login of ['bear', 'vera_v']) {
+    await anna.getByPlaceholder('Введите идентификатор').fill(login)
+    await anna.getByRole('checkbox', { name: `@${login}` }).click()
+  }
+  await anna.getByRole('button', { name: 'Готово' }).click()
+  await header(anna, 'Поход').waitFor()
+
+  await Promise.all([boris, vera].map((page) => chat(page, 'Поход').click()))
+  const words = ['Кто берёт котелок?', 'Котелок за мной', 'Чай тоже есть']
+  for (const [index, page] of everybody.entries()) await write(page, words[index])
+  for (const page of everybody)
+    for (const text of words) await page.locator('[data-bubble]', { hasText: text }).waitFor()
+
+  await header(anna, 'Поход').click()
+  await anna.getByRole('button', { name: 'Управление участником Борис' }).click()
+  await anna.getByRole('button', { name: 'Сделать администратором' }).click()
+  await member(anna, 'Борис').getByText('Администратор').waitFor()
+
+  await header(boris, 'Поход').click()
+  await boris.getByRole('button', { name: 'Переименовать группу' }).click()
+  await boris.getByRole('textbox').fill('Поход на Ладогу')
+  await boris.getByRole('button', { name: 'Сохранить' }).click()
+  await boris.getByRole('heading', { name: 'Поход на Ладогу' }).waitFor()
+  await anna.getByRole('heading', { name: 'Поход на Ладогу' }).waitFor()
+  await chat(vera, 'Поход на Ладогу').waitFor()
+
+  await vera.setViewportSize({ width: 600, height: 800 })
+  await vera.getByRole('button', { name: 'Back' }).click()
+  await vera.getByRole('button', { name: 'Поход на Ладогу' }).click({ delay: 500 })
+  await vera.getByRole('button', { name: 'Покинуть группу' }).click()
+  await vera.getByRole('button', { name: 'Покинуть', exact: true }).click()
+  await vera.getByText('Your chats will appear here').waitFor()
+  for (const page of [anna, boris]) {
+    await page.getByText('2 members').waitFor()
+    expect(await member(page, 'Вера').count()).toBe(0)
+  }
+})
