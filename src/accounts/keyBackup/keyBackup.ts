@@ -71,28 +71,22 @@ export function createKeyBackup({
     return { privateKey: toBase64(privateKey), publicKey: toBase64(publicKey) }
   }
 
-  /** Everything that the backup held and that this computer can add. */
+  /** Everything that the backup held and that this computer can add. A key that comes later brings its own write. */
   async function collect(userId: string, before: ProfileKeys | undefined): Promise<ProfileKeys> {
     const conversations = new Map(before?.conversations)
-    const active = await keys.loadActiveConversationIds(userId)
-    const stored = await keys.listStoredConversationKeyIds()
-    const left = [...(await owners.of(userId))].filter((id) => !active.has(id) && stored.has(id))
-    await owners.add(userId, active)
+    await owners.add(userId, await keys.loadActiveConversationIds(userId))
+    const [own, stored] = await Promise.all([owners.of(userId), keys.listStoredConversationKeyIds()])
 
     const resolve = async (id: string) => {
       const key = await keys.resolveConversationKey(id, userId).catch(() => null)
       return key && toBase64(key)
     }
-    for (const id of [...active, ...left]) {
+    for (const id of stored) {
+      if (!own.has(id)) continue
       let key = await resolve(id)
       const other = conversations.get(id)
       // Two people may have begun a chat at once, each with a key of their own: the service knows whose counts.
-      if (
-        key &&
-        other &&
-        other !== key &&
-        (await keys.adoptConversationKeyCopy(id, userId).catch(() => false))
-      )
+      if (key && other && other !== key && (await keys.adoptConversationKeyCopy(id, userId)))
         key = await resolve(id)
       if (key) conversations.set(id, key)
     }
