@@ -61,7 +61,10 @@ export function createKeyCopies({ client }: { client: SupabaseClient }) {
       }
     },
 
-    /** Wraps the key for one device. False when the service refuses, as for a device that has just left. */
+    /**
+     * Wraps the key for one device. False when the service refuses, as for a device that has just left, and for one
+     * that claims an impossible public key: a single member must not keep the others from theirs.
+     */
     async store(
       conversationId: string,
       key: Uint8Array,
@@ -70,7 +73,12 @@ export function createKeyCopies({ client }: { client: SupabaseClient }) {
     ): Promise<boolean> {
       await ready()
       const place = { recipientId: recipient.id, conversationId }
-      const wrapped = wrapConversationKey(key, fromBase64(recipient.public_key), place)
+      let wrapped: WrappedConversationKey
+      try {
+        wrapped = wrapConversationKey(key, fromBase64(recipient.public_key), place)
+      } catch {
+        return false
+      }
       try {
         await answer(
           client.rpc(functions.storeKeyCopy, {

@@ -88,6 +88,27 @@ test('of two people who made a key for the same chat, the later one takes the co
   expect(await anna.keys.resolveConversationKey(chat, anna.userId)).toEqual(kept)
 })
 
+test('a device with an impossible public key keeps nobody else from theirs', async () => {
+  const [anna, boris] = await Promise.all([newcomer(), newcomer()])
+  const chat = await startChat(anna, boris)
+  const [{ id }, key] = [await boris.device.getLocalDeviceIdentity(boris.userId), createConversationKey()]
+  const broken = {
+    user_id: boris.userId,
+    name: 'x',
+    platform: 'desktop',
+    public_key: toBase64(new Uint8Array(32)),
+  }
+  // Before and behind the good one.
+  for (const first of '0f')
+    await boris.backend
+      .from('devices')
+      .insert({ ...broken, id: first + id.slice(1) })
+      .throwOnError()
+  const receipts = await anna.keys.giveConversationKey(chat, key, anna.userId, [boris.userId])
+  expect(receipts.get(boris.userId)).toEqual({ devices: 3, stored: 1 })
+  expect(await boris.keys.resolveConversationKey(chat, boris.userId)).toEqual(key)
+})
+
 test('a first sign-in makes one identity and one device, whoever asks first', async () => {
   const { environment, userId } = await createPerson({ service, directory: newFolder() }).then(remember)
   const identity = createDeviceIdentity(environment)
