@@ -89,7 +89,7 @@ export function createSession({
   }
 
   // What is known, here and at the service
-  const chats = createChats({ store, matter })
+  const chats = createChats({ store, matter, now })
   const holds = createHolds(now)
   const purge = createPurge({ caches, cache })
   const avatarUrls = avatars.resolveAvatarUrls
@@ -114,7 +114,7 @@ export function createSession({
   const readMarks = createReadMarks({ chats, holds, list, writes: conversationWrites, notices, userId })
 
   // What people do
-  const sends = createSends({ chats, states, outbox, writes, sendKey, userId, now })
+  const sends = createSends({ chats, states, outbox, writes, sendKey, userId })
   const attachments = createAttachmentSends({ chats, sends, files, discard: writes.discard })
   const restore = createMediaRestore({ chats, holds, messages, files, progresses, keyOf, cache, now })
   const edits = createEdits({ chats, holds, states, outbox, writes, sendKey, userId, now })
@@ -140,7 +140,6 @@ export function createSession({
     deletes,
     purge,
     userId,
-    now,
   })
 
   const upkeep = startUpkeep({

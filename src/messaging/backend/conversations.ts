@@ -7,7 +7,7 @@ import type { ConversationKeys } from '../keys/index.ts'
 import type { EncryptedEnvelope, GroupRole, NotificationSound, Profile } from '../types.ts'
 import { functions, tables } from './names.ts'
 import { answer } from './requests.ts'
-import type { ProfileRow } from './rows.ts'
+import type { ConversationRow, ProfileRow } from './rows.ts'
 
 export type ConversationWrites = ReturnType<typeof createConversationWrites>
 
@@ -141,13 +141,19 @@ export function createConversationWrites({
       await keys.clearStoredConversationKeys([conversationId]).catch(() => {})
     },
 
-    /** The service decides what is stored. */
-    async setConversationRetention(conversationId: string, minutes: number | null): Promise<number | null> {
+    /** The service decides what is stored, and its clock when that began. */
+    async setConversationRetention(conversationId: string, minutes: number | null) {
       const stored = await call<unknown>(functions.setRetention, {
         target_conversation_id: conversationId,
         requested_minutes: minutes,
       })
-      return stored === null ? null : Number(stored)
+      const [row] = await answer<Pick<ConversationRow, 'retention_changed_at'>[]>(
+        client.from(tables.conversations).select('retention_changed_at').eq('id', conversationId),
+      ).catch(() => [])
+      return {
+        retentionMinutes: stored === null ? undefined : Number(stored),
+        changedAt: row?.retention_changed_at ?? undefined,
+      }
     },
 
     async setConversationNotificationSound(conversationId: string, sound: NotificationSound) {

@@ -64,10 +64,16 @@ test('500 texts written offline arrive in the order written', { timeout: 120_000
   const texts = named('a', 500)
   await Promise.all(texts.map((text) => anna.sendText(id, text)))
   expect(anna.texts(id)).toEqual(texts)
+  const misplaced = new Set<string>()
+  anna.store.subscribe(() => {
+    const numbers = anna.texts(id).map((text) => Number(text.slice(2)))
+    for (const [at, number] of numbers.entries()) if (number < numbers[at - 1]) misplaced.add(`${number}`)
+  })
   anna.person.network.setOnline(true)
   anna.person.appState.tell('online')
   const deadline = Date.now() + 60_000
   while (boris.getConversation(id)?.lastMessage !== texts.at(-1) && Date.now() < deadline) await pause(100)
   expect((await wholeHistory(boris, id)).a).toEqual(texts)
   expect((await wholeHistory(anna, id)).a).toEqual(texts)
+  expect([...misplaced]).toEqual([])
 })

@@ -6,6 +6,7 @@ import { EMPTY_PREVIEW } from '../backend/conversationList.ts'
 import type { Conversation, ConversationHistoryState, Message, MessengerState } from '../types.ts'
 import type { Matter } from './matter.ts'
 import { keepSame } from './same.ts'
+import { byTime, isPending } from './windows/merge.ts'
 
 export type Chats = ReturnType<typeof createChats>
 
@@ -23,6 +24,10 @@ export function sortConversations(list: readonly Conversation[]): Conversation[]
   })
 }
 
+/** When something goes in a chat with auto-delete. */
+export const expiryAfter = (time: string, minutes: number | undefined): string | undefined =>
+  minutes ? new Date(Date.parse(time) + minutes * 60_000).toISOString() : undefined
+
 /** What a chat's row takes over from its newest message. */
 export function previewOf(
   message: Pick<Message, 'agent' | 'plaintext' | 'kind' | 'createdAt' | 'expiresAt'> | undefined,
@@ -37,7 +42,15 @@ export function previewOf(
   }
 }
 
-export function createChats({ store, matter }: { store: StoreApi<MessengerState>; matter: Matter }) {
+export function createChats({
+  store,
+  matter,
+  now = Date.now,
+}: {
+  store: StoreApi<MessengerState>
+  matter: Matter
+  now?: () => number
+}) {
   const epochs = new Map<string, number>()
   const get = () => store.getState()
   const window = (conversationId: string) => get().messages[conversationId] ?? NO_MESSAGES
@@ -51,11 +64,29 @@ export function createChats({ store, matter }: { store: StoreApi<MessengerState>
     if (conversations !== get().conversations) set({ conversations })
   }
 
+  /** In whatever order the messages come. */
   function setWindow(conversationId: string, messages: readonly Message[]) {
-    const kept = keepSame(window(conversationId), messages)
+    const kept = keepSame(window(conversationId), messages.toSorted(byTime))
     if (kept !== get().messages[conversationId])
       set({ messages: { ...get().messages, [conversationId]: kept } })
   }
+
+  const history = (conversationId: string) => get().history[conversationId] ?? NOT_LOADED
+
+  /** By its time: what still waits to be sent may stand below it. */
+  const newest = (conversationId: string) =>
+    window(conversationId).reduce<Message | undefined>(
+      (last, message) => (last && last.createdAt > message.createdAt ? last : message),
+      undefined,
+    )
+
+  function changeConversation(id: string, change: Partial<Conversation>) {
+    setList(
+      sortConversations(get().conversations.map((row) => (row.id === id ? { ...row, ...change } : row))),
+    )
+  }
+
+  const conversation = (id: string) => get().conversations.find((row) => row.id === id)
 
   return {
     get,
@@ -63,58 +94,58 @@ export function createChats({ store, matter }: { store: StoreApi<MessengerState>
     setList,
     window,
     setWindow,
+    history,
+    newest,
+    conversation,
+    changeConversation,
 
-    conversation: (id: string) => get().conversations.find((row) => row.id === id),
-
-    changeConversation(id: string, change: Partial<Conversation>) {
-      setList(
-        sortConversations(get().conversations.map((row) => (row.id === id ? { ...row, ...change } : row))),
-      )
+    /** When something happens that happens now: after all that is known of the chat, even by a slow clock. */
+    timeNow(id: string): string {
+      const known = [newest(id)?.createdAt, conversation(id)?.updatedAt]
+      const times = known.map((time) => Date.parse(time ?? '') || 0)
+      return new Date(Math.max(now(), ...times.map((time) => time + 1))).toISOString()
     },
 
-    /** By its time: what still waits to be sent may stand below it. */
-    newest: (conversationId: string): Message | undefined =>
-      window(conversationId).reduce<Message | undefined>(
-        (newest, message) => (newest && newest.createdAt > message.createdAt ? newest : message),
-        undefined,
-      ),
+    /** The chat's row follows the newest message of its window, if the window reaches that far. */
+    showNewest(conversationId: string) {
+      if (history(conversationId).hasLater) return
+      changeConversation(conversationId, previewOf(newest(conversationId)))
+    },
 
     message: (conversationId: string, id: string) =>
       window(conversationId).find((message) => message.id === id),
 
     changeMessage(conversationId: string, id: string, change: (message: Message) => Message) {
-      setWindow(
-        conversationId,
-        window(conversationId).map((message) => (message.id === id ? change(message) : message)),
-      )
+      const { hasLater } = history(conversationId)
+      const changed = window(conversationId).flatMap((message) => {
+        if (message.id !== id) return message
+        const next = change(message)
+        // Once sent it stands at the chat's end, and a window further up doesn't reach there.
+        return hasLater && isPending(message) && !isPending(next) ? [] : next
+      })
+      setWindow(conversationId, changed)
     },
 
     /** The chat in whose window a message stands. */
     holding: (messageId: string) =>
       Object.keys(get().messages).find((id) => window(id).some((message) => message.id === messageId)),
 
-    history: (conversationId: string) => get().history[conversationId] ?? NOT_LOADED,
-
     setHistory(conversationId: string, change: Partial<ConversationHistoryState>) {
-      const { history } = get()
-      const before = history[conversationId] ?? NOT_LOADED
+      const before = history(conversationId)
       const next = { ...before, ...change }
       const changed =
         next.ready !== before.ready ||
         next.hasEarlier !== before.hasEarlier ||
         next.hasLater !== before.hasLater
-      if (changed) set({ history: { ...history, [conversationId]: next } })
+      if (changed) set({ history: { ...get().history, [conversationId]: next } })
     },
 
     /** Takes windows out of memory, their marks included: the next look loads them again. */
     dropWindows(ids: Iterable<string>) {
-      const messages = { ...get().messages }
-      const history = { ...get().history }
-      for (const id of ids) {
-        delete messages[id]
-        delete history[id]
-      }
-      set({ messages, history })
+      const dropped = new Set(ids)
+      const rest = <T>(all: Readonly<Record<string, T>>) =>
+        Object.fromEntries(Object.entries(all).filter(([id]) => !dropped.has(id)))
+      set({ messages: rest(get().messages), history: rest(get().history) })
     },
 
     /** Work on a chat's messages that a clearing or leaving overtakes. */

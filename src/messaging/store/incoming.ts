@@ -9,7 +9,7 @@ import { inBackground } from './matter.ts'
 import { createSharing } from './runs.ts'
 import type { ListRefresh } from './list/refresh.ts'
 import type { CurrentWindows } from './windows/current.ts'
-import { applyNewerEdit, byTime, isPending, mergeCopy } from './windows/merge.ts'
+import { applyNewerEdit, isPending, mergeCopy } from './windows/merge.ts'
 
 const DEADLINE_MS = 4000
 /** A notice may outrun the message that it announces. */
@@ -49,10 +49,11 @@ export function createIncoming({
     holds.live.add(id, LIVE_MS)
 
     if (copy) {
-      const merged = mergeCopy({ ...message, reactions: undefined }, copy, holds)
-      chats.setWindow(conversationId, window.map((other) => (other === copy ? merged : other)).sort(byTime))
+      chats.changeMessage(conversationId, id, () =>
+        mergeCopy({ ...message, reactions: undefined }, copy, holds),
+      )
     } else if (belongsInWindow(message, isNew)) {
-      chats.setWindow(conversationId, [...window, message].sort(byTime))
+      chats.setWindow(conversationId, [...window, message])
     } else {
       // Outside the window it would hide everything that lies between.
       inBackground(cache()?.persist([], { [conversationId]: [message] }) ?? Promise.resolve())
@@ -129,6 +130,7 @@ export function createIncoming({
         !holds.live.has(message.id) &&
         !holds.deleted.has(message.id)
       upsertMessengerMessage(message, true)
+      current.heard(message)
       if (isNews) announce(message)
     },
 

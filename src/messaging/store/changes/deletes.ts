@@ -3,10 +3,9 @@ import type { MessageWrites } from '../../backend/messageWrites.ts'
 import type { Outbox } from '../../outbox/index.ts'
 import { removeAlbumMembers } from '../../payloads/index.ts'
 import type { Message } from '../../types.ts'
-import { previewOf, type Chats } from '../chats.ts'
+import type { Chats } from '../chats.ts'
 import { DELETED_MS, type Holds } from '../holds.ts'
 import type { Purge } from '../purge.ts'
-import { byTime } from '../windows/merge.ts'
 
 export type Deletes = ReturnType<typeof createDeletes>
 
@@ -33,14 +32,19 @@ export function createDeletes({
   userId: string
 }) {
   /** Until the service has answered, nothing may bring these back; afterwards only answers under way could. */
-  function holdDeleted(messages: readonly Message[]) {
+  function holdDeleted(conversationId: string, messages: readonly Message[]) {
     for (const { id } of messages) holds.deleted.add(id, Infinity)
-    const each = (change: (id: string) => void) => () => {
-      for (const { id } of messages) if (holds.deleted.isEndless(id)) change(id)
-    }
+    /** The feed may tell of a deletion before its answer comes, or when none ever comes. */
+    const untold = () => messages.filter(({ id }) => holds.deleted.isEndless(id))
     return {
-      confirm: each((id) => holds.deleted.add(id, DELETED_MS)),
-      release: each((id) => holds.deleted.release(id)),
+      confirm() {
+        for (const { id } of untold()) holds.deleted.add(id, DELETED_MS)
+      },
+      refuse() {
+        const refused = untold()
+        for (const { id } of refused) holds.deleted.release(id)
+        restore(conversationId, refused)
+      },
     }
   }
 
@@ -55,13 +59,12 @@ export function createDeletes({
         const unavailable = message.unavailableAlbumIds.filter((id) => !back.has(id))
         return { ...message, unavailableAlbumIds: unavailable.length ? unavailable : undefined }
       })
-    chats.setWindow(conversationId, [...window, ...removed].sort(byTime))
-    chats.changeConversation(conversationId, previewOf(chats.newest(conversationId)))
+    chats.setWindow(conversationId, [...window, ...removed])
+    chats.showNewest(conversationId)
   }
 
   return {
     holdDeleted,
-    restore,
 
     async deleteMessages(conversationId: string, messageIds: readonly string[]) {
       const ids = new Set(messageIds.filter(Boolean))
@@ -71,9 +74,9 @@ export function createDeletes({
         throw new Error('Можно удалить только свои сообщения')
       }
       const matter = chats.matterOf(conversationId)
-      const hold = holdDeleted(messages)
+      const hold = holdDeleted(conversationId, messages)
       chats.setWindow(conversationId, removeAlbumMembers(chats.window(conversationId), ids))
-      chats.changeConversation(conversationId, previewOf(chats.newest(conversationId)))
+      chats.showNewest(conversationId)
       try {
         await outbox.cancelQueuedMessages([...ids], () =>
           writes.deleteEncryptedMessages({
@@ -83,10 +86,7 @@ export function createDeletes({
           }),
         )
       } catch (error) {
-        if (matter.current) {
-          hold.release()
-          restore(conversationId, messages)
-        }
+        if (matter.current) hold.refuse()
         throw error
       }
       hold.confirm()

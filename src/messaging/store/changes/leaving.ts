@@ -19,7 +19,6 @@ export function createLeaving({
   deletes,
   purge,
   userId,
-  now,
 }: {
   chats: Chats
   holds: Holds
@@ -30,7 +29,6 @@ export function createLeaving({
   deletes: Deletes
   purge: Purge
   userId: string
-  now: () => number
 }) {
   function known(conversationId: string, refusal: string) {
     const row = chats.conversation(conversationId)
@@ -73,12 +71,12 @@ export function createLeaving({
       chats.overtake(conversationId) // pages under way would bring the history back
       const matter = chats.matterOf(conversationId)
       const messages = chats.window(conversationId)
-      const hold = deletes.holdDeleted(messages)
+      const hold = deletes.holdDeleted(conversationId, messages)
       chats.setWindow(conversationId, [])
       chats.changeConversation(conversationId, {
         ...previewOf(undefined),
         unreadCount: 0,
-        updatedAt: new Date(now()).toISOString(),
+        updatedAt: chats.timeNow(conversationId),
       })
       let files: string[] = []
       try {
@@ -86,10 +84,7 @@ export function createLeaving({
           files = await writes.clearEncryptedConversationHistory(conversationId)
         })
       } catch (error) {
-        if (matter.current) {
-          hold.release()
-          deletes.restore(conversationId, messages)
-        }
+        if (matter.current) hold.refuse()
         throw error
       }
       hold.confirm()

@@ -5,9 +5,8 @@ import { encryptMessage } from '../../crypto/index.ts'
 import type { Outbox } from '../../outbox/index.ts'
 import { serializeTextPayload } from '../../payloads/index.ts'
 import type { ForwardedFrom, Message } from '../../types.ts'
-import { previewOf, type Chats } from '../chats.ts'
+import { expiryAfter, previewOf, type Chats } from '../chats.ts'
 import type { MessageStates } from '../windows/states.ts'
-import { byTime } from '../windows/merge.ts'
 
 export type Sends = ReturnType<typeof createSends>
 
@@ -18,7 +17,6 @@ export function createSends({
   writes,
   sendKey,
   userId,
-  now,
 }: {
   chats: Chats
   states: MessageStates
@@ -27,22 +25,19 @@ export function createSends({
   /** Throws a sentence for people when this device has no key. */
   sendKey: (conversationId: string) => Promise<Uint8Array>
   userId: string
-  now: () => number
 }) {
   function newMessage(
     conversationId: string,
     fields: Pick<Message, 'plaintext' | 'kind'> & Partial<Message>,
   ): Message {
-    // Behind what one answers, even with a clock that is slow.
-    const newest = Date.parse(chats.newest(conversationId)?.createdAt ?? '') || 0
-    const time = Math.max(now(), newest + 1)
+    const createdAt = chats.timeNow(conversationId)
     const { retentionMinutes } = chats.conversation(conversationId) ?? {}
     return {
       id: crypto.randomUUID(),
       conversationId,
       senderId: userId,
-      createdAt: new Date(time).toISOString(),
-      expiresAt: retentionMinutes ? new Date(time + retentionMinutes * 60_000).toISOString() : undefined,
+      createdAt,
+      expiresAt: expiryAfter(createdAt, retentionMinutes),
       status: 'sending',
       reactions: [],
       ...fields,
@@ -51,7 +46,7 @@ export function createSends({
 
   function show(messages: readonly Message[], preview = messages[0].plaintext) {
     const [{ conversationId }] = messages
-    chats.setWindow(conversationId, [...chats.window(conversationId), ...messages].sort(byTime))
+    chats.setWindow(conversationId, [...chats.window(conversationId), ...messages])
     chats.changeConversation(conversationId, { ...previewOf(messages[0]), lastMessage: preview })
   }
 

@@ -5,10 +5,8 @@ import { encryptTitle } from '../../crypto/index.ts'
 import type { Translate } from '../../../i18n/index.ts'
 import type { Avatars } from '../../people/index.ts'
 import type { Conversation, GroupPhoto, Message, NotificationSound } from '../../types.ts'
-import type { Chats } from '../chats.ts'
+import { expiryAfter, type Chats } from '../chats.ts'
 import type { Purge } from '../purge.ts'
-
-const MINUTE_MS = 60_000
 
 export function createSettings({
   chats,
@@ -27,8 +25,6 @@ export function createSettings({
   t: Translate
   now: () => number
 }) {
-  const nowText = () => new Date(now()).toISOString()
-
   /** Shows a change before the service has it, and takes back just that change when it is refused. */
   async function optimistic(id: string, change: Partial<Conversation>, work: () => Promise<void>) {
     const before = chats.conversation(id)
@@ -46,9 +42,7 @@ export function createSettings({
 
   /** Everything written before the change goes at the same moment, counted from the change. */
   async function retain(id: string, minutes: number | undefined, changedAt: string) {
-    const expiresAt = minutes
-      ? new Date(Date.parse(changedAt) + minutes * MINUTE_MS).toISOString()
-      : undefined
+    const expiresAt = expiryAfter(changedAt, minutes)
     const isOlder = (message: Message) => message.createdAt <= changedAt
     await purge(async (cache) => {
       await cache.setRetention(id, expiresAt, changedAt)
@@ -76,8 +70,8 @@ export function createSettings({
       if (minutes !== null && (!Number.isInteger(minutes) || minutes < 1 || minutes > 60)) {
         throw new Error('Укажите время от 1 до 60 минут')
       }
-      const stored = await writes.setConversationRetention(conversationId, minutes)
-      await retain(conversationId, stored ?? undefined, nowText())
+      const { retentionMinutes, changedAt } = await writes.setConversationRetention(conversationId, minutes)
+      await retain(conversationId, retentionMinutes, changedAt ?? chats.timeNow(conversationId))
     },
 
     async setNotificationSound(conversationId: string, sound: NotificationSound) {
@@ -99,7 +93,7 @@ export function createSettings({
       }
       const title = name.trim()
       if (!title || title.length > 80) throw new Error('Название должно содержать от 1 до 80 символов')
-      const change = { title, avatar: avatarLetters(title), updatedAt: nowText() }
+      const change = { title, avatar: avatarLetters(title), updatedAt: chats.timeNow(conversationId) }
       await optimistic(conversationId, change, async () => {
         const key = await keyOf(conversationId)
         if (!key) throw new Error(NO_GROUP_KEY)
@@ -111,7 +105,8 @@ export function createSettings({
       const row = chats.conversation(conversationId)
       if (row?.type !== 'group' || row.canManageMembers === false)
         throw new Error(t('photos.noGroupPermission'))
-      const change = { avatarUrl: photo?.uri, avatarPath: row.avatarPath, updatedAt: nowText() }
+      const updatedAt = chats.timeNow(conversationId)
+      const change = { avatarUrl: photo?.uri, avatarPath: row.avatarPath, updatedAt }
       await optimistic(conversationId, change, async () => {
         if (photo) {
           const { path, url } = await avatars.uploadGroupAvatar(conversationId, photo, row.avatarPath)

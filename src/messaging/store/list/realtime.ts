@@ -10,7 +10,7 @@ import type { LocalCache } from '../../cache/index.ts'
 import type { AppState, Notices } from '../../environment.ts'
 import { createDeviceKeyRepairGate, type ConversationKeys, type DeviceChange } from '../../keys/index.ts'
 import { removeAlbumMembers } from '../../payloads/index.ts'
-import { previewOf, type Chats } from '../chats.ts'
+import type { Chats } from '../chats.ts'
 import { DELETED_MS, type Holds } from '../holds.ts'
 import type { Incoming } from '../incoming.ts'
 import { inBackground, type Matter } from '../matter.ts'
@@ -70,6 +70,7 @@ export function followMessages({
     if (eventType === 'DELETE') return
     const conversationId = text(row.conversation_id)
     if (!conversationId) return list.scheduleConversationListRefresh()
+    if (row.deleted_at) return messageDeleted(text(row.id))
     const message = await matter.still(
       messages.decryptEncryptedRealtimeMessage(row as Partial<MessageRow>).catch(() => null),
     )
@@ -80,15 +81,17 @@ export function followMessages({
 
   function messageDeleted(id: string | undefined) {
     if (!id) return
+    const isKnown = holds.deleted.has(id) // this page asked for it
     holds.deleted.add(id, DELETED_MS)
     const conversationId = chats.holding(id)
     const attachment = conversationId && chats.message(conversationId, id)?.attachment
     inBackground(cache()?.removeMessage(id, attachment || undefined) ?? Promise.resolve())
-    // Only the chat's row may have shown it.
-    if (!conversationId) return list.scheduleConversationListRefresh()
-    chats.setWindow(conversationId, removeAlbumMembers(chats.window(conversationId), new Set([id])))
-    const last = chats.newest(conversationId)
-    if (!chats.history(conversationId).hasLater) chats.changeConversation(conversationId, previewOf(last))
+    if (conversationId) {
+      chats.setWindow(conversationId, removeAlbumMembers(chats.window(conversationId), new Set([id])))
+      chats.showNewest(conversationId)
+    } else if (!isKnown) {
+      list.scheduleConversationListRefresh() // the chat's row may have shown it
+    }
   }
 
   function conversationChanged({ eventType, new: row }: Change) {

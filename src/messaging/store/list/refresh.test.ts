@@ -92,6 +92,7 @@ test('what arrives while its chat is first listed is counted', async () => {
   const incoming = createIncoming({
     chats,
     holds,
+    current: { heard: () => {} },
     notices: { messageArrived: async () => {} },
     cache: () => null,
     userId: 'me',

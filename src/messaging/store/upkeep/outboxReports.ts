@@ -5,7 +5,7 @@ import type { Message } from '../../types.ts'
 import type { Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
 import { inBackground } from '../matter.ts'
-import { byTime, mergeCopy, mergeMessageStatus } from '../windows/merge.ts'
+import { isPending, mergeCopy, mergeMessageStatus } from '../windows/merge.ts'
 import { every } from './every.ts'
 
 const FLUSH_MS = 5000
@@ -26,18 +26,16 @@ export function followOutbox({
   function show(queued: Message) {
     const { conversationId, id } = queued
     if (queued.senderId !== userId || holds.deleted.has(id)) return
-    const window = chats.window(conversationId)
-    const copy = window.find((message) => message.id === id)
-    if (!copy) return chats.setWindow(conversationId, [...window, queued].sort(byTime))
-    const status = mergeMessageStatus(copy.status, queued.status)
-    // Once its row came back from the service, that one is right about the time.
-    const createdAt =
-      copy.status === 'sending' || copy.status === 'failed' ? queued.createdAt : copy.createdAt
-    const merged = { ...mergeCopy(queued, copy, holds), status, createdAt }
-    chats.setWindow(
-      conversationId,
-      window.map((message) => (message === copy ? merged : message)),
-    )
+    if (chats.message(conversationId, id)) {
+      chats.changeMessage(conversationId, id, (copy) => ({
+        ...mergeCopy(queued, copy, holds),
+        status: mergeMessageStatus(copy.status, queued.status),
+        // Stamped there at this moment: its row brings the exact time.
+        createdAt: isPending(copy) && !isPending(queued) ? chats.timeNow(conversationId) : copy.createdAt,
+      }))
+    } else if (isPending(queued) || !chats.history(conversationId).hasLater) {
+      chats.setWindow(conversationId, [...chats.window(conversationId), queued])
+    }
   }
 
   const stopObserving = outbox.observeOutbox((messages) => messages.forEach(show))

@@ -14,7 +14,10 @@ function createOfficeDay() {
   const chat = (_: unknown, n: number) => ({ id: `chat ${n}`, updatedAt: `${99 - n}` }) as Conversation
   const conversations = Array.from({ length: 14 }, chat)
   const window = (conversationId: string) =>
-    Array.from({ length: 700 }, (_, n) => ({ id: `${conversationId}/${n}`, conversationId }) as Message)
+    Array.from({ length: 700 }, (_, n) => {
+      const createdAt = new Date(n).toISOString()
+      return { id: `${conversationId}/${n}`, conversationId, createdAt } as Message
+    })
   const store = createStore<MessengerState>(() => ({ ...signedOutState, conversations }))
   const chats = createChats({ store, matter: createMatter(() => true) })
   for (const { id } of conversations) {

@@ -1,5 +1,7 @@
-// A chat's window stays short however far one scrolls: it is cut around what stands on screen.
+// A chat's window stays short however far one scrolls: it is cut around what stands on screen. What waits to be
+// sent stays in it.
 import type { Message } from '../../types.ts'
+import { isPending } from './merge.ts'
 
 const LENGTH = 600
 /** How much stays above the first visible message. */
@@ -13,10 +15,15 @@ export function boundedHistoryWindow(
   messages: readonly Message[],
   viewport: Viewport | null,
 ): HistoryWindow {
-  if (messages.length <= LENGTH) return { messages, hasEarlier: false, hasLater: false }
+  const sent = messages.filter((message) => !isPending(message))
+  if (sent.length <= LENGTH) return { messages, hasEarlier: false, hasLater: false }
   const visible = viewport?.conversationId === conversationId ? viewport.messageIds : null
-  const first = visible ? messages.findIndex(({ id }) => visible.has(id)) : -1
-  const end = messages.length - LENGTH
+  const first = visible ? sent.findIndex(({ id }) => visible.has(id)) : -1
+  const end = sent.length - LENGTH
   const start = first < 0 ? end : Math.max(0, Math.min(end, first - ABOVE))
-  return { messages: messages.slice(start, start + LENGTH), hasEarlier: start > 0, hasLater: start < end }
+  return {
+    messages: [...sent.slice(start, start + LENGTH), ...messages.filter(isPending)],
+    hasEarlier: start > 0,
+    hasLater: start < end,
+  }
 }

@@ -6,14 +6,19 @@ import { previewOf, type Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
 import { inBackground } from '../matter.ts'
 import { createRun, type Run } from '../runs.ts'
-import { byTime, isPending, mergeCopy, mergeFetchedMessages } from './merge.ts'
+import { isPending, mergeCopy, mergeFetchedMessages } from './merge.ts'
 import type { MessageStates } from './states.ts'
 
 const PAGE = 120
 const DEADLINE_MS = 12_000
 const RETRY_MS = 500
-/** Later than every time: each event is heard. */
-const LIVE = '~'
+
+type Reach = {
+  /** Up to this time of the service the window has no gap. Beyond it, messages may be missing. */
+  until: string
+  /** The feed has told of everything since. */
+  isLive: boolean
+}
 
 export type CurrentWindows = ReturnType<typeof createCurrentWindows>
 
@@ -32,11 +37,7 @@ export function createCurrentWindows({
   cache: () => LocalCache | null
   now: () => number
 }) {
-  /**
-   * Up to which time each window has no gap. Beyond it, messages may be missing between the window's older part
-   * and what comes from the service now.
-   */
-  const wholeUntil = new Map<string, string>()
+  const reaches = new Map<string, Reach>()
   const runs = new Map<string, Run>()
 
   function runOf(conversationId: string): Run {
@@ -73,20 +74,20 @@ export function createCurrentWindows({
     } else {
       const isFull = fetched.length === PAGE
       const oldest = isFull ? fetched[0].createdAt : ''
-      const joins = (wholeUntil.get(conversationId) ?? '') >= oldest
+      const joins = (reaches.get(conversationId)?.until ?? '') >= oldest
       const merged = mergeFetchedMessages({
         fetched,
         window,
         holds,
         now: now(),
         // What changed while the page was on its way is newer than the page.
-        keeps: (message) => !before.has(message) || (joins && message.createdAt < oldest),
+        keeps: (message) => (message.createdAt < oldest ? joins : !before.has(message)),
       })
       forgetMissing(window, merged, oldest)
       chats.setWindow(conversationId, merged)
       const hasEarlier = isFull && (!joins || chats.history(conversationId).hasEarlier)
       chats.setHistory(conversationId, { ready: true, hasEarlier, hasLater: false })
-      wholeUntil.set(conversationId, LIVE)
+      reaches.set(conversationId, { until: fetched.at(-1)?.createdAt ?? '', isLive: true })
       showInList(conversationId)
     }
     inBackground(states.refreshDeliveryStates(conversationId))
@@ -98,7 +99,7 @@ export function createCurrentWindows({
     const pages = new Map(fetched.map((message) => [message.id, message]))
     const update = (copy: Message) => {
       const loaded = pages.get(copy.id)
-      return loaded ? mergeCopy(loaded, copy, holds) : copy
+      return loaded && !isPending(copy) ? mergeCopy(loaded, copy, holds) : copy
     }
     chats.setWindow(conversationId, chats.window(conversationId).map(update))
     inBackground(cache()?.persist([], { [conversationId]: fetched }) ?? Promise.resolve())
@@ -129,7 +130,7 @@ export function createCurrentWindows({
     const window = chats.window(conversationId)
     const shown = new Set(window.map(({ id }) => id))
     const remembered = page.filter(({ id }) => !shown.has(id) && !holds.deleted.has(id))
-    chats.setWindow(conversationId, [...remembered, ...window].sort(byTime))
+    chats.setWindow(conversationId, [...remembered, ...window])
     chats.setHistory(conversationId, { ready: true })
   }
 
@@ -141,10 +142,10 @@ export function createCurrentWindows({
       if (chats.history(conversationId).hasLater) {
         chats.setWindow(conversationId, chats.window(conversationId).filter(isPending))
         chats.setHistory(conversationId, { ready: false, hasEarlier: true, hasLater: false })
-        wholeUntil.delete(conversationId)
+        reaches.delete(conversationId)
       }
       const { ready } = chats.history(conversationId)
-      if (ready && wholeUntil.get(conversationId) === LIVE) return
+      if (ready && reaches.get(conversationId)?.isLive) return
       if (!ready) await showRemembered(conversationId)
       await runOf(conversationId).join()
     },
@@ -152,17 +153,25 @@ export function createCurrentWindows({
     /** Sees everything that happened before the call. */
     refreshConversationMessages: (conversationId: string) => runOf(conversationId).fresh(),
 
-    /** After a time without events: every window may lack what came since. */
-    distrust() {
-      for (const [conversationId, end] of wholeUntil) {
-        const newest = chats.window(conversationId).findLast((message) => !isPending(message))
-        if (end === LIVE) wholeUntil.set(conversationId, newest?.createdAt ?? '')
+    /** The feed told of a new message. */
+    heard({ conversationId, createdAt }: Message) {
+      const reach = reaches.get(conversationId)
+      if (reach?.isLive && createdAt > reach.until) reach.until = createdAt
+    },
+    /** After a time without events: the windows may lack what came since. */
+    distrust(ids: Iterable<string> = reaches.keys()) {
+      for (const id of ids) {
+        const reach = reaches.get(id)
+        if (reach) reach.isLive = false
       }
     },
-    /** The window was loaded piece by piece up to the newest message. */
-    trust: (conversationId: string) => void wholeUntil.set(conversationId, LIVE),
+    /** The window was loaded piece by piece up to what was the newest message then. */
+    async reachedEnd(conversationId: string, newest: Message) {
+      reaches.set(conversationId, { until: newest.createdAt, isLive: false })
+      await runOf(conversationId).fresh()
+    },
     forget(conversationId: string) {
-      wholeUntil.delete(conversationId)
+      reaches.delete(conversationId)
       runs.delete(conversationId)
     },
   }

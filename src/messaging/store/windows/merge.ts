@@ -20,12 +20,17 @@ export function applyNewerEdit(message: Message, other: Message | undefined): Me
   return { ...message, plaintext: other.plaintext, editedAt: other.editedAt }
 }
 
-/** The service's time counts, which a message that still waits will get only when it arrives: behind all others. */
+/**
+ * The service's time counts, which a message that still waits will get only when it arrives: behind all others. A
+ * file takes longest, and the texts written meanwhile overtake it.
+ */
 export function byTime(a: Message, b: Message): number {
-  if (isPending(a) !== isPending(b)) return isPending(a) ? 1 : -1
+  if (delayOf(a) !== delayOf(b)) return delayOf(a) - delayOf(b)
   if (a.createdAt !== b.createdAt) return a.createdAt < b.createdAt ? -1 : 1
   return a.id < b.id ? -1 : 1
 }
+
+const delayOf = (message: Message) => (!isPending(message) ? 0 : message.attachment ? 2 : 1)
 
 /** A loaded message with what only this page knows about it. */
 export function mergeCopy(loaded: Message, copy: Message | undefined, holds: Holds): Message {
@@ -51,7 +56,7 @@ function keepFiles(attachment: Attachment | undefined, old: Attachment | undefin
   }
 }
 
-/** The page, and of the window what `keeps` names besides everything that is being sent or just arrived. */
+/** In no order: the page, and of the window what `keeps` names besides everything that is being sent or just arrived. */
 export function mergeFetchedMessages({
   fetched,
   window,
@@ -77,5 +82,5 @@ export function mergeFetchedMessages({
     const stays = isPending(message) || isNews || (!isExpired(message, now) && keeps(message))
     if (stays) merged.push(message)
   }
-  return merged.sort(byTime)
+  return merged
 }

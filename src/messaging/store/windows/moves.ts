@@ -53,14 +53,19 @@ export function createWindowMoves({
       .catch(() => {})
   }
 
-  async function setBounded(conversationId: string, window: readonly Message[]) {
+  /** Joins a page to the window that it continues. Nothing when `edge`, from where it was loaded, has gone. */
+  async function extend(conversationId: string, edge: Message, page: readonly Message[]) {
     const matter = chats.matterOf(conversationId)
-    const before = chats.window(conversationId)
-    const cut = boundedHistoryWindow(conversationId, window, viewport)
-    if (cut.messages !== window) await matter.still(remember(conversationId, window))
-    if (chats.window(conversationId) !== before) return null
-    chats.setWindow(conversationId, cut.messages)
-    return cut
+    for (;;) {
+      const window = chats.window(conversationId)
+      if (!window.some(({ id }) => id === edge.id)) return null
+      const merged = mergeFetchedMessages({ fetched: page, window, holds, now: now(), keeps: () => true })
+      const cut = boundedHistoryWindow(conversationId, merged.toSorted(byTime), viewport)
+      if (cut.hasEarlier || cut.hasLater) await matter.still(remember(conversationId, merged))
+      if (chats.window(conversationId) !== window) continue
+      chats.setWindow(conversationId, cut.messages)
+      return cut
+    }
   }
 
   function loadStates(conversationId: string, loaded: readonly Message[]) {
@@ -88,41 +93,31 @@ export function createWindowMoves({
       if (!page.length) throw error
     }
     matter.check()
-    const window = chats.window(conversationId)
-    if (!window.some(({ id }) => id === first.id)) return
-    const known = new Set(window.map(({ id }) => id))
-    const fresh = page.filter(({ id }) => !known.has(id) && !holds.deleted.has(id))
-    const cut = await setBounded(conversationId, [...fresh, ...window].sort(byTime))
+    const cut = await extend(conversationId, first, page)
     if (!cut) return
     const { hasLater } = chats.history(conversationId)
     chats.setHistory(conversationId, {
       hasEarlier: !isLast || cut.hasEarlier,
       hasLater: hasLater || cut.hasLater,
     })
-    loadStates(conversationId, fresh)
+    loadStates(conversationId, page)
   }
 
   async function loadLater(conversationId: string) {
     const matter = chats.matterOf(conversationId)
     const last = chats.window(conversationId).findLast((message) => !isPending(message))
     if (!last || !chats.history(conversationId).hasLater) return
-    const page = await matter.still(
+    const found = await matter.still(
       load(conversationId, 'Later messages timed out', { after: last, limit: LATER + 1 }),
     )
-    const window = chats.window(conversationId)
-    if (!window.some(({ id }) => id === last.id)) return
-    const known = new Set(window.map(({ id }) => id))
-    const fresh = page.slice(0, LATER).filter(({ id }) => !known.has(id) && !holds.deleted.has(id))
-    const cut = await setBounded(conversationId, [...window, ...fresh].sort(byTime))
+    const page = found.slice(0, LATER)
+    const cut = await extend(conversationId, last, page)
     if (!cut) return
     const { hasEarlier } = chats.history(conversationId)
-    const hasLater = page.length > LATER || cut.hasLater
+    const hasLater = found.length > LATER || cut.hasLater
     chats.setHistory(conversationId, { hasEarlier: hasEarlier || cut.hasEarlier, hasLater })
-    if (!hasLater) {
-      current.trust(conversationId)
-      inBackground(current.refreshConversationMessages(conversationId)) // for what came during the last load
-    }
-    loadStates(conversationId, fresh)
+    if (!hasLater) inBackground(current.reachedEnd(conversationId, page.at(-1) ?? last))
+    loadStates(conversationId, page)
   }
 
   return {
@@ -152,7 +147,7 @@ export function createWindowMoves({
         .window(conversationId)
         .filter((message) => isPending(message) && !shown.has(message.id))
       current.forget(conversationId)
-      chats.setWindow(conversationId, [...page, ...pending].sort(byTime))
+      chats.setWindow(conversationId, [...page, ...pending])
       chats.setHistory(conversationId, { ready: true, hasEarlier: true, hasLater: false })
       inBackground(current.refreshConversationMessages(conversationId))
     },
@@ -182,7 +177,7 @@ export function createWindowMoves({
         hasEarlier: before.length === AROUND,
         hasLater: after.length === AROUND,
       })
-      if (after.length < AROUND) current.trust(conversationId)
+      if (after.length < AROUND) inBackground(current.reachedEnd(conversationId, after.at(-1) ?? message))
       loadStates(conversationId, fetched)
       return true
     },

@@ -20,6 +20,8 @@ export function createProbe({
   const running = createSharing<void>()
 
   async function probe(conversationId: string) {
+    // Without a key there is nothing to compare with.
+    if (!chats.history(conversationId).ready) return current.refreshConversationMessages(conversationId)
     const head = await chats
       .matterOf(conversationId)
       .still(messages.loadConversationMessageHead(conversationId))
@@ -32,6 +34,7 @@ export function createProbe({
     if (!copy) {
       // Someone reads further up in the history: the newest message isn't expected there.
       if (chats.history(conversationId).hasLater) return
+      current.distrust([conversationId])
       await reconcileIncomingMessage(conversationId, head.id)
       return current.refreshConversationMessages(conversationId)
     }

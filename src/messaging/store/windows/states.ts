@@ -3,7 +3,7 @@ import type { MessageLoading } from '../../backend/messages.ts'
 import type { Message, MessageReaction, MessageStatus } from '../../types.ts'
 import type { Chats } from '../chats.ts'
 import { LIVE_MS, type Holds } from '../holds.ts'
-import { mergeMessageStatus } from './merge.ts'
+import { isPending, mergeMessageStatus } from './merge.ts'
 
 const DEADLINE_MS = 4000
 /** As many as the service answers at once. */
@@ -55,7 +55,9 @@ export function createMessageStates({
 
     /** Of the messages that were just loaded, or of all in the window. */
     async refreshDeliveryStates(conversationId: string, loaded = chats.window(conversationId)) {
-      const open = loaded.filter(({ senderId, status }) => senderId === userId && status !== 'read')
+      const open = loaded.filter(
+        (message) => message.senderId === userId && message.status !== 'read' && !isPending(message),
+      )
       // What was written last is looked at first.
       for (let end = open.length; end > 0; end -= OWN_MESSAGES) {
         const ids = open.slice(Math.max(0, end - OWN_MESSAGES), end).map(({ id }) => id)
