@@ -66,25 +66,36 @@ export function watchFeed({
     pause = Math.min(pause * 2, SLOWEST_REBUILD_MS)
   }
 
-  async function reconnect() {
-    await client.realtime.disconnect()
-    if (stopped) return
-    client.realtime.connect()
-    rebuild()
+  /** At once, however long the next attempt was put off. */
+  function reconnect() {
+    clearTimeout(rebuilding)
+    rebuilding = undefined
+    pause = FIRST_REBUILD_MS
+    const begin = async () => {
+      await client.realtime.disconnect()
+      if (stopped) return
+      client.realtime.connect()
+      rebuild()
+    }
+    begin().catch(rebuild)
   }
 
+  let checkedAt = Date.now()
   const health = setInterval(() => {
-    const age = Date.now() - startedAt
-    if (appState.isActive() && realtimeNeedsRecovery(isSubscribed, client.realtime.isConnected(), age))
-      rebuild()
+    const now = Date.now()
+    // Nobody says that the machine slept, and its old connection looks alive for a while.
+    const slept = now - checkedAt >= HEALTH_MS + LONG_ABSENCE_MS
+    checkedAt = now
+    if (!appState.isActive()) return
+    if (slept) reconnect()
+    else if (realtimeNeedsRecovery(isSubscribed, client.realtime.isConnected(), now - startedAt)) rebuild()
   }, HEALTH_MS)
 
   const stopWatching = appState.observe((change) => {
     if (change === 'inactive') absentSince ??= Date.now()
-    if (change === 'online') pause = FIRST_REBUILD_MS
     const wasAway = absentSince !== null && Date.now() - absentSince >= LONG_ABSENCE_MS
     if (change === 'active') absentSince = null
-    if (change === 'online' || (change === 'active' && wasAway)) void reconnect().catch(rebuild)
+    if (change === 'online' || (change === 'active' && wasAway)) reconnect()
   })
 
   return () => {

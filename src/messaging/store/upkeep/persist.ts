@@ -1,11 +1,11 @@
-// Writes what changed on screen into the cache, a moment after the changes have settled.
+// Writes what changed on screen into the cache, a moment later, however busy the chats are.
 import type { StoreApi } from 'zustand/vanilla'
 
 import type { LocalCache } from '../../cache/index.ts'
 import type { Message, MessengerState } from '../../types.ts'
 import { inBackground, type Matter } from '../matter.ts'
 
-const SETTLED_MS = 700
+const AFTER_CHANGE_MS = 700
 
 export function keepPersisted({
   store,
@@ -42,10 +42,10 @@ export function keepPersisted({
 
   const stopListening = store.subscribe((state, before) => {
     if (state.conversations === before.conversations && state.messages === before.messages) return
-    clearTimeout(timer)
-    timer = setTimeout(() => {
+    timer ??= setTimeout(() => {
+      timer = undefined
       if (matter.current) inBackground(persist())
-    }, SETTLED_MS)
+    }, AFTER_CHANGE_MS)
   })
 
   return {
