@@ -170,6 +170,7 @@ export async function openLocalCache({
       queue.check()
       return outbox.inOrder()
     },
+    queued: outbox.get,
     async hasPendingOutbox() {
       queue.check()
       return !outbox.isEmpty()

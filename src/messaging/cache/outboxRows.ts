@@ -60,6 +60,7 @@ export async function openOutboxRows({
 
   return {
     inOrder: () => [...entries.values()].toSorted((a, b) => a.order - b.order),
+    get: (entryId: string) => entries.get(entryId),
     holds: (messageId: string) => messageIds.has(messageId),
     isEmpty: () => entries.size === 0,
     nextOrder: () => ++lastOrder,

@@ -97,6 +97,8 @@ export type LocalCache = {
   nextOutboxOrder(): number
   /** In the order in which they were written. */
   outbox(): Promise<QueuedEntry[]>
+  /** One of them as it stands now, without waiting. */
+  queued(entryId: string): QueuedEntry | undefined
   hasPendingOutbox(): Promise<boolean>
   putOutbox<Entry extends QueuedEntry>(entry: Entry): Promise<void>
   removeOutbox(entryId: string, media?: readonly MediaName[]): Promise<void>

@@ -60,8 +60,7 @@ export function createOutbox({
   const send = createSending({ caches, keys, writes, prepare, holds, report, uploading, now })
 
   const entriesOf = (cache: LocalCache) => cache.outbox() as Promise<OutboxEntry[]>
-  const entryOf = async (cache: LocalCache, entryId: string) =>
-    (await entriesOf(cache)).find(({ id }) => id === entryId)
+  const entryOf = (cache: LocalCache, entryId: string) => cache.queued(entryId) as OutboxEntry | undefined
 
   function report(cache: LocalCache, messages: readonly Message[]) {
     if (caches.activeLocalCache() !== cache) return
@@ -116,7 +115,7 @@ export function createOutbox({
     const waiting = new Set<string>()
     for (const { id } of await entriesOf(cache)) {
       // As it stands now: it may have been changed or taken back while those before it were on their way.
-      const entry = await entryOf(cache, id)
+      const entry = entryOf(cache, id)
       if (!entry || laneOf(entry) !== lane) continue
       if (caches.activeLocalCache() !== cache) return
       const ids = messageIdsOf(entry)
@@ -142,7 +141,7 @@ export function createOutbox({
     const outcome = await send(cache, entry)
     for (const { id } of messages) progresses.setFileTransferProgress(id)
     if (outcome === 'waiting') {
-      const left = await entryOf(cache, entry.id)
+      const left = entryOf(cache, entry.id)
       if (left) await reportEntry(cache, left)
     } else {
       reported.delete(entry.id)
