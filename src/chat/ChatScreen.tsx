@@ -53,7 +53,7 @@ function useView(conversationId: string): ChatView {
       appState,
       showAlert,
       writeClipboard: (text) => navigator.clipboard.writeText(text),
-      playSendSound: () => void playSendSound(),
+      playSendSound,
       now: Date.now,
     })
 

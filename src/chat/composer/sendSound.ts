@@ -2,25 +2,17 @@ import address from '../../../assets/sounds/send-message.wav'
 
 const VOLUME = 0.72
 
-let player: Promise<{ context: AudioContext; sound: AudioBuffer }> | undefined
+let players: HTMLAudioElement[] = []
 
-async function load() {
-  const context = new AudioContext()
-  const file = await fetch(address)
-  return { context, sound: await context.decodeAudioData(await file.arrayBuffer()) }
+/** Two players by turns: the sounds of quick writing overlap. A machine that can't play them stays silent. */
+function play() {
+  if (!players.length) players = [new Audio(address), new Audio(address)]
+  players.reverse()
+  const [player] = players
+  player.volume = VOLUME
+  player.currentTime = 0
+  void player.play().catch(() => {})
 }
 
-/** Sounds may overlap when somebody writes quickly. Silence is no failure. */
-export async function playSendSound(): Promise<void> {
-  try {
-    const { context, sound } = await (player ??= load())
-    const source = context.createBufferSource()
-    const volume = context.createGain()
-    source.buffer = sound
-    volume.gain.value = VOLUME
-    source.connect(volume).connect(context.destination)
-    source.start()
-  } catch {
-    player = undefined
-  }
-}
+/** The sent message is drawn first. */
+export const playSendSound = () => void requestAnimationFrame(() => setTimeout(play))
