@@ -94,7 +94,7 @@ export function createMessenger(
 
   const client = service?.client
   const presence = client ? createPresence({ client, observeRecovery: observeMessengerRecovery, now }) : null
-  const previews = client ? createLinkPreviews({ client, caches, fetch, now }) : null
+  const previews = client ? createLinkPreviews({ client, caches, fetch, now: foundation.clock.now }) : null
 
   /** Screens keep these for good; whose they are is settled at each call. */
   const verb = (name: keyof MessengerActions) => {

@@ -1,5 +1,6 @@
 // What belongs to this computer rather than to one signed-in person. Accounts and messaging share it: two
 // makers of a device identity would publish a key whose private half the other one holds.
+import { createServiceClock } from './backend/clock.ts'
 import { createMessageWrites } from './backend/messageWrites.ts'
 import { createCacheSessions } from './cache/index.ts'
 import { createDeviceIdentity, createSealer } from './crypto/index.ts'
@@ -35,12 +36,14 @@ export function createFoundation(environment: Environment) {
     now,
   })
   const keys = createConversationKeys({ backend, secure, keyValue, device, now })
-  const caches = createCacheSessions({ cache, secure, now })
+  const clock = createServiceClock({ now })
+  const caches = createCacheSessions({ cache, secure, now: clock.now })
   const media = createMediaService({ backend, fetch })
   const sealer = createSealer({ startWorker: environment.startSealingWorker })
   const progresses = createTransferProgresses()
   return {
     identity,
+    clock,
     device,
     keys,
     caches,
@@ -70,7 +73,7 @@ export function createFoundation(environment: Environment) {
         progresses,
         sealer,
         fetch,
-        now,
+        now: clock.now,
       }),
     }
   }

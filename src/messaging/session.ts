@@ -61,10 +61,11 @@ export function createSession({
   matter: Matter
   recovered: () => void
 }): Session {
-  const { appState, notices, fetch, now } = environment
-  const { device, keys, caches, media, sealer, decrypted, downloadFile, progresses } = foundation
+  const { appState, notices, fetch } = environment
+  const { clock, device, keys, caches, media, sealer, decrypted, downloadFile, progresses } = foundation
   const { client, writes, outbox, avatars } = service
   const { t } = i18n
+  const { now } = clock
 
   const cache = () => {
     const open = matter.current ? caches.activeLocalCache() : null
@@ -75,7 +76,7 @@ export function createSession({
     return key
   }
   /** Two people may start the same chat at once; the key that the service kept is the one that counts. */
-  const compared = createHold(now)
+  const compared = createHold(environment.now)
   async function betterKeyOf(conversationId: string) {
     if (compared.has(conversationId)) return null
     compared.add(conversationId, COMPARE_KEYS_MS)
@@ -90,10 +91,10 @@ export function createSession({
 
   // What is known, here and at the service
   const chats = createChats({ store, matter, now })
-  const holds = createHolds(now)
+  const holds = createHolds(environment.now)
   const purge = createPurge({ caches, cache })
   const avatarUrls = avatars.resolveAvatarUrls
-  const messages = createMessageLoading({ client, keyOf, betterKeyOf, cache, now })
+  const messages = createMessageLoading({ client, keyOf, betterKeyOf, cache })
   const conversations = createConversationList({ client, userId, keyOf, avatarUrls, now })
   const conversationWrites = createConversationWrites({ client, userId, device, keys, avatarUrls })
   const files = createAttachmentFiles({ media, downloadFile, decrypted, sealer, fetch, cache })
@@ -107,7 +108,16 @@ export function createSession({
   // The list, and what comes in
   const settings = createSettings({ chats, writes: conversationWrites, avatars, purge, keyOf, t, now })
   const retentionChanged = settings.retentionChanged
-  const list = createListRefresh({ chats, holds, matter, list: conversations, cache, retentionChanged, now })
+  const list = createListRefresh({
+    chats,
+    holds,
+    matter,
+    list: conversations,
+    cache,
+    retentionChanged,
+    autoDeletes: (conversationId) => inBackground(clock.adjust(client, conversationId)),
+    now: environment.now,
+  })
   const incoming = createIncoming({ chats, holds, messages, current, list, notices, cache, userId, now })
   const { reconcileIncomingMessage } = incoming
   const probe = createProbe({ chats, messages, current, reconcileIncomingMessage })
@@ -129,7 +139,7 @@ export function createSession({
   })
   const reactions = createReactions({ chats, states, writes, userId })
   const retries = createRetries({ chats, outbox, sends, cache })
-  const groups = createGroups({ chats, list, writes: conversationWrites, avatars, keyOf, userId, now })
+  const groups = createGroups({ chats, list, writes: conversationWrites, avatars, keyOf, userId })
   const leaving = createLeaving({
     chats,
     holds,

@@ -32,9 +32,13 @@ export const KEY_MISSING_PREVIEW = 'Ключ ожидает устройство
 const ONLINE_MS = 90_000
 
 const characters = new Intl.Segmenter()
+/** Most titles begin with letters that nothing joins: the segmenter would take long for thousands of chats. */
+const TWO_PLAIN = /^[\wА-яЁё ]{2}(?=[\wА-яЁё ]|$)/
 
 /** Stands in the circle while there is no picture. */
 export function avatarLetters(title: string): string {
+  const plain = TWO_PLAIN.exec(title)
+  if (plain) return plain[0].toUpperCase()
   const [first, second] = characters.segment(title)
   return ((first?.segment ?? '') + (second?.segment ?? '')).toUpperCase()
 }
@@ -57,6 +61,7 @@ export function createConversationList({
   /** The newest preview of each chat, so that a refresh opens only what changed. */
   const opened = new Map<string, { ciphertext: string; preview: ConversationPreview }>()
   const loadedRows = new Map<string, ConversationRow>()
+  let hidden: ReadonlySet<string> = new Set()
 
   async function activeIds(): Promise<string[]> {
     const rows = await answer<{ conversation_id: string }[]>(
@@ -134,6 +139,8 @@ export function createConversationList({
 
   return {
     loadActiveConversationIds: activeIds,
+    /** One belongs to it, and no list shows it. */
+    isHidden: (id: string) => hidden.has(id),
 
     /** Every message moves its chat's time. Only a row with other changes is worth loading the list again. */
     hasOnlyMoved(row: Record<string, unknown>): boolean {
@@ -204,7 +211,8 @@ export function createConversationList({
 
       loadedRows.clear()
       for (const row of rows) loadedRows.set(row.id, row)
-      const shown = rows.filter((row) => showsAiRooms || !aiRoomOf.has(row.id))
+      hidden = new Set(showsAiRooms ? [] : aiRoomOf.keys())
+      const shown = rows.filter((row) => !hidden.has(row.id))
       const list = await Promise.all(shown.map(conversation))
       return list.toSorted((a, b) => (a.updatedAt < b.updatedAt ? 1 : -1))
     },

@@ -1,4 +1,4 @@
-// Reads messages from the service and opens them.
+// Reads messages from the service and opens them. What has expired it leaves out by itself, and by its own clock.
 import type { SupabaseClient } from '@supabase/supabase-js'
 
 import type { LocalCache } from '../cache/index.ts'
@@ -28,7 +28,6 @@ export function createMessageLoading({
   keyOf,
   betterKeyOf,
   cache,
-  now,
 }: {
   client: SupabaseClient
   /** Null while this device has no key for the conversation. */
@@ -36,10 +35,8 @@ export function createMessageLoading({
   /** Asked when a message won't open: maybe the chat's key is another one by now. */
   betterKeyOf: (conversationId: string) => Promise<Uint8Array | null>
   cache: () => LocalCache | null
-  now: () => number
 }) {
   const messages = () => client.from(tables.messages)
-  const isAlive = (row: MessageRow) => !row.expires_at || Date.parse(row.expires_at) > now()
 
   async function messageFromRow(row: MessageRow, key: Uint8Array): Promise<Message> {
     const message = openedMessage(row, key)
@@ -61,18 +58,6 @@ export function createMessageLoading({
         soundtrack: soundtrack && { ...soundtrack, localUri: track ?? undefined },
       },
     })
-  }
-
-  async function byIds(conversationId: string, ids: readonly string[], kinds?: Message['kind'][]) {
-    const rows = await rowsOf<MessageRow>(ids, (slice) => {
-      const query = messages()
-        .select(columns.message)
-        .eq('conversation_id', conversationId)
-        .in('id', slice)
-        .is('deleted_at', null)
-      return kinds ? query.in('kind', kinds) : query
-    })
-    return rows.filter(isAlive)
   }
 
   async function open(rows: MessageRow[], key: Uint8Array): Promise<Message[]> {
@@ -133,14 +118,22 @@ export function createMessageLoading({
         deadlineMs,
         lateMessage,
       )
-      return row && isAlive(row) ? (await open([row], key))[0] : null
+      return row ? (await open([row], key))[0] : null
     },
 
     async loadEncryptedImageMessages(conversationId: string, ids: readonly string[]): Promise<Message[]> {
       if (!ids.length) return []
       const key = await keyOf(conversationId)
       if (!key) throw new Error('room_image_key_unavailable')
-      return open(await byIds(conversationId, ids, ['image']), key)
+      const rows = await rowsOf<MessageRow>(ids, (slice) =>
+        messages()
+          .select(columns.message)
+          .eq('conversation_id', conversationId)
+          .eq('kind', 'image')
+          .in('id', slice)
+          .is('deleted_at', null),
+      )
+      return open(rows, key)
     },
 
     /** A row as it came over the feed; null while its key isn't here. */

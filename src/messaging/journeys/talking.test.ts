@@ -106,6 +106,23 @@ test('auto-delete set by one holds for both and counts from its change', async (
   )
 })
 
+test('a clock that is hours ahead takes no message away early', async () => {
+  const [anna, boris] = await Promise.all([
+    world.arrive(),
+    world.arrive({ now: () => Date.now() + 3 * 3_600_000 }),
+  ])
+  const { id } = await anna.startDirect(boris.userId)
+  await anna.setRetention(id, 5)
+  await soonEqual(() => boris.getConversation(id)?.retentionMinutes, 5)
+  await boris.open(id)
+  await anna.sendText(id, 'на пять минут')
+  await boris.sendText(id, 'вижу')
+  await soonEqual(() => anna.texts(id), ['на пять минут', 'вижу'])
+  await new Promise((resolve) => setTimeout(resolve, 5500)) // what is over leaves the screen every five seconds
+  expect(boris.texts(id)).toEqual(['на пять минут', 'вижу'])
+  expect(boris.getConversation(id)?.lastMessage).toBe('вижу')
+})
+
 test('one sees the other typing, there, and gone', async () => {
   const [anna, boris, id] = await pair()
   await boris.foundation.device.touchDevicePresence(boris.userId)

@@ -70,8 +70,8 @@ export function createWorld() {
 
   return {
     folder,
-    arrive: async (handle?: string) =>
-      settled(sitDown(await createPerson({ service, directory: folder(), handle }))),
+    arrive: async (options: { handle?: string; now?: () => number } = {}) =>
+      settled(sitDown(await createPerson({ service, directory: folder(), ...options }))),
     /** The same person, at this computer after a restart or at another one. */
     arriveAs: async (person: Person) => settled(sitDown(person)),
   }

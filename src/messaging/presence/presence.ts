@@ -2,18 +2,12 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 import { createStore, type StoreApi } from 'zustand/vanilla'
 
-import { functions } from '../backend/names.ts'
-import { answer } from '../backend/requests.ts'
-import { isRecord } from '../payloads/record.ts'
+import { loadConversationPresence } from '../backend/presence.ts'
 import { createActivityPublisher, createPeerActivity, type ActivityKind } from './activity.ts'
 import { createActivityChannels } from './channels.ts'
 
 const TICK_MS = 500
 const POLL_MS = 15_000
-const DEADLINE_MS = 4000
-
-type MemberPresence = { userId: string; lastSeenAt: string | null; onlineUntil: string | null }
-export type ConversationPresence = { serverNow: number; members: MemberPresence[] }
 
 export type PeerPresence = {
   activity: ActivityKind
@@ -38,18 +32,6 @@ export function createPresence({
   now: () => number
 }) {
   const channels = createActivityChannels({ client })
-
-  async function getConversationPresence(conversationId: string): Promise<ConversationPresence> {
-    const reply = await answer<unknown>(
-      client.rpc(functions.presence, { target_conversation_id: conversationId }),
-      DEADLINE_MS,
-    )
-    const serverNow =
-      isRecord(reply) && typeof reply.serverNow === 'string' ? Date.parse(reply.serverNow) : NaN
-    const members = isRecord(reply) && Array.isArray(reply.members) ? reply.members : null
-    if (Number.isNaN(serverNow) || !members?.every(isPresence)) throw new Error('Invalid presence')
-    return { serverNow, members }
-  }
 
   /** Tells whoever listens each time the other person begins or ends something. */
   function observeChatActivity(
@@ -83,7 +65,6 @@ export function createPresence({
   }
 
   return {
-    getConversationPresence,
     observeChatActivity,
 
     /** For as long as a direct chat is in front of somebody. */
@@ -114,7 +95,7 @@ export function createPresence({
         if (loading) return
         loading = true
         try {
-          const { serverNow, members } = await getConversationPresence(conversationId)
+          const { serverNow, members } = await loadConversationPresence(client, conversationId)
           const member = members.find(({ userId }) => userId === personId)
           if (stopped) return
           store.setState({
@@ -146,16 +127,4 @@ export function createPresence({
       }
     },
   }
-}
-
-function isPresence(value: unknown): value is MemberPresence {
-  if (!isRecord(value)) return false
-  const isTime = (time: unknown) =>
-    time === null || (typeof time === 'string' && !Number.isNaN(Date.parse(time)))
-  return (
-    typeof value.userId === 'string' &&
-    /^[0-9a-f-]{36}$/.test(value.userId) &&
-    isTime(value.lastSeenAt) &&
-    isTime(value.onlineUntil)
-  )
 }

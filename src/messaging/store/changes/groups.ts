@@ -14,7 +14,6 @@ export function createGroups({
   avatars,
   keyOf,
   userId,
-  now,
 }: {
   chats: Chats
   list: ListRefresh
@@ -22,7 +21,6 @@ export function createGroups({
   avatars: Avatars
   keyOf: (conversationId: string) => Promise<Uint8Array | null>
   userId: string
-  now: () => number
 }) {
   const found = (ids: readonly string[]) => chats.get().contacts.filter(({ id }) => ids.includes(id))
 
@@ -39,7 +37,7 @@ export function createGroups({
       avatar: avatarLetters(row.title),
       memberCount: row.members.length + 1,
       unreadCount: 0,
-      updatedAt: new Date(now()).toISOString(),
+      updatedAt: chats.timeNow(row.id),
       canManageRetention: true,
       ...row,
     }

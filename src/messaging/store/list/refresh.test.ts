@@ -48,6 +48,7 @@ function createRefresh(conversations: Conversation[]) {
     } as never,
     cache: () => ({ reconcileRooms: async (ids) => void kept.push([...ids]) }) as LocalCache,
     retentionChanged: () => {},
+    autoDeletes: () => {},
     now: Date.now,
   })
   const shown = () => chats.get().conversations.map(({ id, lastMessage }) => `${id}: ${lastMessage}`)

@@ -29,6 +29,7 @@ export function createListRefresh({
   list,
   cache,
   retentionChanged,
+  autoDeletes,
   now,
 }: {
   chats: Chats
@@ -37,6 +38,8 @@ export function createListRefresh({
   list: ConversationList
   cache: () => LocalCache | null
   retentionChanged: (conversation: Conversation) => void
+  /** Told of a chat with auto-delete, as long as there is one: then the exact time matters. */
+  autoDeletes: (conversationId: string) => void
   now: () => number
 }) {
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -85,6 +88,8 @@ export function createListRefresh({
         const local = before.get(row.id)
         if (local && local.retentionChangedAt !== row.retentionChangedAt) retentionChanged(row)
       }
+      const timed = loaded.find(({ retentionMinutes }) => retentionMinutes)
+      if (timed) autoDeletes(timed.id)
       // A cold start shows its chats now and their previews a moment later.
       if (!chats.get().conversations.length) chats.setList(sortConversations(withCounts(loaded)))
       chats.set({ loading: false })

@@ -30,6 +30,7 @@ export function createMembershipPoll({
         for (const id of left) await cache.removeRoom(id, true)
       })
     }
-    if ([...active].some((id) => !chats.conversation(id))) await list.refreshAfterChange()
+    const isNew = (id: string) => !chats.conversation(id) && !conversations.isHidden(id)
+    if ([...active].some(isNew)) await list.refreshAfterChange()
   }
 }
