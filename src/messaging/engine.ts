@@ -62,6 +62,7 @@ export function createMessenger(
     answering.close()
     answering = nobody
     foundation.decrypted.clear()
+    previews?.clearLinkPreviews()
     store.setState({ ...signedOutState, actorId: userId, loading: userId !== null })
     if (userId) answering = begin(userId, service)
     else void caches.selectLocalCacheActor(null)

@@ -31,11 +31,14 @@ export function createLinkPreviews({
   now: () => number
 }) {
   const memory = createLinkPreviewCache({ fetch: ask, now })
+  /** Rises when previews are switched off or the account changes: whoever still looks for one must not ask then. */
+  let clearings = 0
 
   async function ask(url: string, owner: string): Promise<LinkPreview | null> {
+    const began = clearings
     return withRequestDeadline(async (signal) => {
       const { data } = await client.auth.getSession()
-      if (signal.aborted || data.session?.user.id !== owner) return null
+      if (signal.aborted || began !== clearings || data.session?.user.id !== owner) return null
       const headers = { Authorization: `Bearer ${data.session.access_token}` }
       const answer = await client.functions.invoke<unknown>(edgeFunctions.linkPreview, {
         body: { url },
@@ -58,6 +61,7 @@ export function createLinkPreviews({
   /** With the message, so that it goes when the message goes. */
   async function withMessage(cache: LocalCache, url: string, owner: string, message: LinkedMessage) {
     const { id, conversationId, expiresAt } = message
+    const began = clearings
     const epochs = { roomEpoch: cache.roomEpoch(conversationId), mediaEpoch: cache.mediaEpoch }
     const matters = async () =>
       caches.activeLocalCache() === cache &&
@@ -68,9 +72,9 @@ export function createLinkPreviews({
 
     if (!(await matters())) return null
     const known = await stored(cache, id, url).catch(() => null)
-    const preview = known ?? (await memory.get(url, owner))
+    if (known) return (await matters()) ? known : null
+    const preview = (await matters()) && began === clearings && (await memory.get(url, owner))
     if (!preview || !(await matters())) return null
-    if (known) return known
     const expires = expiresAt ? Date.parse(expiresAt) : null
     const bytes = new TextEncoder().encode(JSON.stringify({ expires, preview }))
     await cache
@@ -91,11 +95,16 @@ export function createLinkPreviews({
   return {
     /** Null whenever there is nothing to show: a card then says so. */
     async getLinkPreview(url: string, owner: string, message?: LinkedMessage): Promise<LinkPreview | null> {
+      const began = clearings
       const cache = message ? await caches.getLocalCache(owner) : null
+      if (began !== clearings) return null
       if (!cache || !message) return memory.get(url, owner)
       return withMessage(cache, url, owner, message).catch(() => null)
     },
-    clearLinkPreviews: () => memory.reset(),
+    clearLinkPreviews() {
+      clearings += 1
+      memory.reset()
+    },
     stop: () => stops.forEach((stop) => stop()),
   }
 }

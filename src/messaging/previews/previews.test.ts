@@ -1,5 +1,6 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 
+import { createLinkPreviews } from './index.ts'
 import { createLinkPreviewCache } from './memory.ts'
 import { checkedPreview } from './preview.ts'
 import { firstPreviewUrl, publicPreviewUrl, videoProvider } from './urls.ts'
@@ -55,6 +56,34 @@ test('a preview is for the address that was asked for, and turns no text around'
   expect(checkedPreview(reply, url)).toMatchObject({ title: 'a b ', image: null, isVideo: false })
   expect(checkedPreview(reply, url)?.siteName).toHaveLength(80)
   expect(checkedPreview({ ...reply, url: `${url}/` }, url)).toBeNull()
+})
+
+test('once previews are switched off, nobody who still looks for one asks the service', async () => {
+  const invoke = vi.fn(async () => ({ data: null }))
+  const session = { user: { id: 'me' }, access_token: '' }
+  const cache = { roomEpoch: () => 0, mediaEpoch: 0, isRemoved: async () => false, media: async () => null }
+  const previews = createLinkPreviews({
+    client: { auth: { getSession: async () => ({ data: { session } }) }, functions: { invoke } } as never,
+    caches: {
+      getLocalCache: async () => cache,
+      activeLocalCache: () => cache,
+      observeMessageRemovals: () => {},
+      observeMediaClears: () => {},
+    } as never,
+    fetch,
+    now: Date.now,
+  })
+  const look = () => previews.getLinkPreview('https://talvek.org/a', 'me', { id: '1', conversationId: 'a' })
+  let steps = 0
+  for (; !invoke.mock.calls.length; steps += 1) {
+    const looking = look()
+    for (let step = 0; step < steps; step += 1) await Promise.resolve()
+    const hadAsked = invoke.mock.calls.length
+    previews.clearLinkPreviews()
+    expect(await looking).toBeNull()
+    expect(invoke).toHaveBeenCalledTimes(hadAsked)
+  }
+  expect(steps).toBeGreaterThan(5) // it was switched off at every moment before
 })
 
 describe('memory of previews', () => {
