@@ -2,7 +2,7 @@
 // that seems to have failed is looked for before it counts as failed.
 import type { SupabaseClient } from '@supabase/supabase-js'
 
-import type { EncryptedEnvelope, MessageKind } from '../types.ts'
+import type { EncryptedEnvelope, Message, MessageKind } from '../types.ts'
 import { withRequestDeadline } from '../../frame/backend/deadlines.ts'
 import { edgeFunctions, tables } from './names.ts'
 import { answer, rowsOf } from './requests.ts'
@@ -20,8 +20,12 @@ export type EncryptedMessageInput = {
   replyToId?: string
 }
 
+/** When the service took each message, by its id: the time that counts for everybody. */
+export type MessageTimes = ReadonlyMap<string, Pick<Message, 'createdAt' | 'expiresAt'>>
+
 export type MessageWrites = ReturnType<typeof createMessageWrites>
 
+const TIMES = 'id,created_at,expires_at'
 const EDIT_DEADLINE_MS = 15_000
 const BETWEEN_NOTICES_MS = 2000
 /** Other texts wait behind this look. When it finds nothing out, the message is simply sent again. */
@@ -38,25 +42,29 @@ export function createMessageWrites({
   /** Chats that were just announced, with what came since. */
   const announcing = new Map<string, EncryptedMessageInput | null>()
 
-  async function insert(inputs: readonly EncryptedMessageInput[]) {
+  async function insert(inputs: readonly EncryptedMessageInput[]): Promise<MessageTimes> {
     const rows = inputs.map(rowOf)
     try {
-      await answer(client.from(tables.messages).insert(rows.length === 1 ? rows[0] : rows))
+      const inserted = client.from(tables.messages).insert(rows.length === 1 ? rows[0] : rows)
+      const stored = await answer<MessageRow[]>(inserted.select(TIMES))
+      void announce(inputs[0])
+      return timesOf(stored)
     } catch (error) {
-      if (await isStored(rows).catch(() => false)) return
-      throw error
+      const stored = await find(rows).catch(() => undefined)
+      if (!stored) throw error
+      return timesOf(stored)
     }
-    void announce(inputs[0])
   }
 
-  async function isStored(rows: ReturnType<typeof rowOf>[]) {
-    const names = Object.keys(rows[0]).join()
+  /** The rows as they stand at the service; undefined unless all of them do. */
+  async function find(rows: ReturnType<typeof rowOf>[]): Promise<MessageRow[] | undefined> {
+    const names = [...Object.keys(rows[0]), 'created_at', 'expires_at'].join()
     const ids = rows.map((row) => row.id)
     const look = client.from(tables.messages).select(names).in('id', ids).retry(false)
-    const stored = await answer<Record<string, unknown>[]>(look, LOOK_MS)
-    return rows.every((row) =>
-      stored.some((other) => Object.entries(row).every(([name, value]) => other[name] === value)),
-    )
+    const stored = await answer<MessageRow[]>(look, LOOK_MS)
+    const isThere = (row: object) =>
+      stored.some((other) => Object.entries(row).every(([name, value]) => Reflect.get(other, name) === value))
+    return rows.every(isThere) ? stored : undefined
   }
 
   /**
@@ -91,7 +99,7 @@ export function createMessageWrites({
       const sound = distinct('conversationId') === 1 && distinct('senderId') === 1
       if (!sound || inputs.length > 10 || distinct('id') !== inputs.length)
         throw new Error('message_batch_invalid')
-      await insert(inputs)
+      return insert(inputs)
     },
 
     async updateEncryptedMessage(edit: {
@@ -178,6 +186,9 @@ export function createMessageWrites({
     if (named.size) void removeMedia([...named]).catch(() => {})
   }
 }
+
+const timesOf = (rows: readonly MessageRow[]): MessageTimes =>
+  new Map(rows.map((row) => [row.id, { createdAt: row.created_at, expiresAt: row.expires_at ?? undefined }]))
 
 function rowOf(input: EncryptedMessageInput) {
   return {

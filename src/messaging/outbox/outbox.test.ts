@@ -203,7 +203,7 @@ test('a text is changed, or taken back, also while the one before it is on its w
   const insert = vi.spyOn(anna.writes, 'insertEncryptedMessage')
   insert.mockImplementationOnce(async (input) => {
     await held
-    await anna.writes.insertEncryptedMessage(input)
+    return anna.writes.insertEncryptedMessage(input)
   })
   anna.person.network.setOnline(true)
   const sending = anna.outbox.flushOutbox(true)

@@ -33,15 +33,18 @@ export function createSending({
   uploading: Preparation['uploading']
   now: () => number
 }) {
-  async function insert(senderId: string, items: readonly SealedItem[]) {
+  /** Gives the messages with the times that they got at the service. */
+  async function insert(senderId: string, items: SealedItem[]): Promise<SealedItem[]> {
     const rows = items.map((item) => rowOf(senderId, item))
     try {
-      await (rows.length === 1
+      const times = await (rows.length === 1
         ? writes.insertEncryptedMessage(rows[0])
         : writes.insertEncryptedMessageBatch(rows))
+      return items.map((item) => ({ ...item, message: { ...item.message, ...times.get(item.message.id) } }))
     } catch (error) {
       // The id is ours, so the row is too: it was sent before the last end of the application, and edited since.
       if (codeOf(error) !== '23505') throw error
+      return items
     }
   }
 
@@ -77,14 +80,14 @@ export function createSending({
         sealed.push(await prepare(item, { cache, key, current, save, uploading }))
       }
       current()
-      if (!entry.committed) await insert(cache.userId, sealed)
-      const edited = sealed.filter((item) => item.edit)
-      if (edited.length) await store({ committed: true })
+      const sent = entry.committed ? sealed : await insert(cache.userId, sealed)
+      const edited = sent.filter((item) => item.edit)
+      if (edited.length) await store({ committed: true, items: sent })
       for (const { message, edit } of edited)
         await writes
           .updateEncryptedMessage({ id: message.id, senderId: cache.userId, ...edit! })
           .catch(unlessGone)
-      await finish(cache, { ...entry, items: sealed.map(withSealedFile) }, 'sent')
+      await finish(cache, { ...entry, items: sent.map(withSealedFile) }, 'sent')
       return 'done'
     } catch (error) {
       if (!isCurrent()) return 'waiting'

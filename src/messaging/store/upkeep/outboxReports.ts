@@ -30,8 +30,8 @@ export function followOutbox({
       chats.changeMessage(conversationId, id, (copy) => ({
         ...mergeCopy(queued, copy, holds),
         status: mergeMessageStatus(copy.status, queued.status),
-        // Stamped there at this moment: its row brings the exact time.
-        createdAt: isPending(copy) && !isPending(queued) ? chats.timeNow(conversationId) : copy.createdAt,
+        // Once its row came back from the service, that one is right about the time.
+        createdAt: isPending(copy) ? queued.createdAt : copy.createdAt,
       }))
     } else if (isPending(queued) || !chats.history(conversationId).hasLater) {
       chats.setWindow(conversationId, [...chats.window(conversationId), queued])
