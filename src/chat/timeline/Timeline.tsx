@@ -84,14 +84,18 @@ export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
   )
 }
 
+/** Older rows join piece by piece. What was drawn once stays: somebody may be reading it. */
 function useNewestFirst(rows: readonly Row[], needsAll: boolean): readonly Row[] {
-  const [count, setCount] = useState(AT_ONCE)
-  const complete = count >= rows.length
-  if (needsAll && !complete) setCount(rows.length)
+  const [oldest, setOldest] = useState<string>()
+  const known = rows.findIndex(({ key }) => key === oldest)
+  const first = needsAll ? 0 : Math.max(0, oldest === undefined ? rows.length - AT_ONCE : known)
+  if (rows.length && rows[first].key !== oldest) setOldest(rows[first].key)
+
+  const next = first > 0 ? rows[Math.max(0, first - AT_LEISURE)].key : undefined
   useEffect(() => {
-    if (complete) return undefined
-    const idle = requestIdleCallback(() => setCount(count + AT_LEISURE), { timeout: LATEST_MS })
+    if (next === undefined) return undefined
+    const idle = requestIdleCallback(() => setOldest(next), { timeout: LATEST_MS })
     return () => cancelIdleCallback(idle)
-  }, [complete, count])
-  return useMemo(() => rows.slice(-count), [rows, count])
+  }, [next])
+  return useMemo(() => rows.slice(first), [rows, first])
 }
