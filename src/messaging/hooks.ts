@@ -14,7 +14,7 @@ export function useMessengerState<T>(select: (state: MessengerState) => T): T {
 }
 
 export function useConversation(conversationId: string): Conversation | undefined {
-  return useMessengerState(({ conversations }) => conversations.find(({ id }) => id === conversationId))
+  return useMessengerState(({ conversations }) => byId(conversations).get(conversationId))
 }
 
 const NOTHING: readonly Message[] = []
@@ -40,14 +40,14 @@ export function useTransferProgress(messageId: string): TransferProgress | undef
   return useSyncExternalStore(subscribe, () => progresses?.fileTransferProgress(messageId))
 }
 
-/** One index for each window: hundreds of rows look themselves up at every change. */
-const indexes = new WeakMap<readonly Message[], ReadonlyMap<string, Message>>()
+/** One index for each list: hundreds of rows look themselves up at every change. */
+const indexes = new WeakMap<object, ReadonlyMap<string, unknown>>()
 
-function byId(window: readonly Message[]): ReadonlyMap<string, Message> {
-  let index = indexes.get(window)
+function byId<T extends { id: string }>(list: readonly T[]): ReadonlyMap<string, T> {
+  let index = indexes.get(list) as ReadonlyMap<string, T> | undefined
   if (!index) {
-    index = new Map(window.map((message) => [message.id, message]))
-    indexes.set(window, index)
+    index = new Map(list.map((record) => [record.id, record]))
+    indexes.set(list, index)
   }
   return index
 }

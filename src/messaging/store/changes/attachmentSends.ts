@@ -5,7 +5,7 @@ import { attachmentLabel, serializeAttachmentPayload } from '../../payloads/inde
 import { MEDIA_LIMITS, validateAttachment } from '../../transfer/index.ts'
 import type { Album, Attachment, ForwardedFrom, Message } from '../../types.ts'
 import type { Chats } from '../chats.ts'
-import type { SealedMessage, Sends } from './sends.ts'
+import { NO_STORE, type SealedMessage, type Sends } from './sends.ts'
 
 export function createAttachmentSends({
   chats,
@@ -21,9 +21,7 @@ export function createAttachmentSends({
 }) {
   /** Uploads and seals a message for a computer without an outbox. */
   async function seal(message: Message, attachment: Attachment, key: Uint8Array): Promise<SealedMessage> {
-    if (attachment.fileChunks) {
-      throw new Error('Хранилище файлов временно недоступно. Попробуйте ещё раз.')
-    }
+    if (attachment.fileChunks) throw new Error(NO_STORE)
     const { id: messageId, conversationId, forwardedFrom } = message
     const place = { conversationId, messageId }
     const uploaded: SealedFile[] = []

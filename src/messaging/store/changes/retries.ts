@@ -2,7 +2,7 @@
 import type { LocalCache } from '../../cache/index.ts'
 import type { Outbox } from '../../outbox/index.ts'
 import type { Chats } from '../chats.ts'
-import type { Sends } from './sends.ts'
+import { NO_STORE, type Sends } from './sends.ts'
 
 export function createRetries({
   chats,
@@ -20,11 +20,16 @@ export function createRetries({
       const message = chats.message(conversationId, messageId)
       if (message?.status !== 'failed') return
       chats.changeMessage(conversationId, messageId, (copy) => ({ ...copy, status: 'sending' }))
-      const entries = (await cache()?.outbox()) ?? []
-      const isQueued = entries.some(({ items }) => items.some((item) => item.message.id === messageId))
-      if (isQueued) await outbox.flushOutbox(true)
-      else if (message.kind === 'text') await sends.deliverText(message)
-      else await sends.queue([message])
+      try {
+        const entries = (await cache()?.outbox()) ?? []
+        const isQueued = entries.some(({ items }) => items.some((item) => item.message.id === messageId))
+        if (isQueued) await outbox.flushOutbox(true)
+        else if (message.kind === 'text') await sends.deliverText(message)
+        else if (!(await sends.queue([message]))) throw new Error(NO_STORE)
+      } catch (error) {
+        sends.fail([message])
+        throw error
+      }
     },
   }
 }

@@ -8,6 +8,8 @@ import type { ForwardedFrom, Message } from '../../types.ts'
 import { expiryAfter, previewOf, type Chats } from '../chats.ts'
 import type { MessageStates } from '../windows/states.ts'
 
+export const NO_STORE = 'Хранилище файлов временно недоступно. Попробуйте ещё раз.'
+
 export type Sends = ReturnType<typeof createSends>
 
 export function createSends({

@@ -89,9 +89,10 @@ export function followMessages({
     if (conversationId) {
       chats.setWindow(conversationId, removeAlbumMembers(chats.window(conversationId), new Set([id])))
       chats.showNewest(conversationId)
-    } else if (!isKnown) {
-      list.scheduleConversationListRefresh() // the chat's row may have shown it
     }
+    // The chat's row may have shown it, or counts it as unread.
+    const isShown = conversationId ? chats.conversation(conversationId)?.unreadCount : !isKnown
+    if (isShown) list.scheduleConversationListRefresh()
   }
 
   function conversationChanged({ eventType, new: row }: Change) {

@@ -160,15 +160,16 @@ export function createMediaRestore({
         ? priorityMessageIds.flatMap((id) => window.find((message) => message.id === id) ?? [])
         : window.toReversed().toSorted((a, b) => urgency(a) - urgency(b))
       const queue = wanted.filter(isMissing)
-      const next = async (): Promise<void> => {
+      const next = async () => {
         const message = queue.shift()
-        if (!message || signal?.aborted) return
-        show(await restored(message))
-        return next()
+        // One that can't be had, or not now, keeps nobody from the others.
+        if (message && !signal?.aborted) await restored(message).then(show, () => {})
       }
-      const first = queue.splice(0, 1)
-      for (const message of first) show(await restored(message))
-      await Promise.all(Array.from({ length: AT_ONCE }, next))
+      const lane = async () => {
+        while (queue.length && !signal?.aborted) await next()
+      }
+      await next()
+      await Promise.all(Array.from({ length: AT_ONCE }, lane))
     },
   }
 }
