@@ -8,7 +8,7 @@ test('whoever was away finds every message, in order and without a gap', async (
   const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
   const { id } = await anna.startDirect(boris.userId)
   await soon(() => expect(boris.getConversation(id)).toBeTruthy())
-  await boris.open(id)
+  await Promise.all([anna.open(id), boris.open(id)])
   const say = async (from: number, to: number) => {
     for (let n = from; n < to; n += 1) await anna.sendText(id, `${n}`)
   }
