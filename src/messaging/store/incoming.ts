@@ -76,8 +76,9 @@ export function createIncoming({
     if (!row) return
     const isEndInMemory = row.id in chats.get().messages && !chats.history(row.id).hasLater
     const last = isEndInMemory ? chats.newest(row.id) : undefined
-    // An own message stood in the list with the time of this computer, which may be ahead.
-    const isNewest = isArrival || last?.id === message.id || message.createdAt >= row.updatedAt
+    // An own message stood in the list with the time of this computer, which may be ahead. Without a window only
+    // the time tells, since a photo takes longer to open than the text behind it.
+    const isNewest = last ? isArrival || last.id === message.id : message.createdAt >= row.updatedAt
     if (!isUnread && !isNewest) return
     chats.changeConversation(row.id, {
       ...(isNewest ? previewOf(last ?? message) : {}),
