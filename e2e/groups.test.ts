@@ -18,7 +18,7 @@ async function write(page: Page, text: string) {
   await page.keyboard.press('Enter')
 }
 
-test('three people share a group; one becomes an admin and renames it, one leaves', async () => {
+test('three people share a group; one becomes an admin and renames it, one is sent away, returns and leaves', async () => {
   const [anna, boris, vera] = await Promise.all(
     [
       { login: 'anna2026', name: 'Анна' },
@@ -61,14 +61,32 @@ test('three people share a group; one becomes an admin and renames it, one leave
   await anna.getByRole('heading', { name: 'Поход на Ладогу' }).waitFor()
   await chat(vera, 'Поход на Ладогу').waitFor()
 
+  // The owner sends somebody away who is just looking at the group; an admin brings them back.
+  await header(vera, 'Поход на Ладогу').click()
+  await vera.getByRole('heading', { name: 'Group info' }).waitFor()
+  await anna.getByRole('button', { name: 'Управление участником Вера' }).click()
+  for (const name of ['Вера', 'Удалить участника?']) {
+    await anna.getByRole('dialog', { name }).getByRole('button', { name: 'Удалить из группы' }).click()
+  }
+  await vera.getByText('Your chats will appear here').waitFor()
+
+  await boris.getByRole('button', { name: 'Пригласить участника' }).click()
+  await boris.keyboard.type('@vera')
+  await boris.getByRole('button', { name: '@vera_v' }).click()
+  await chat(vera, 'Поход на Ладогу').click()
+  await write(vera, 'Я снова тут')
+  await boris.getByRole('button', { name: 'Назад к чату' }).click()
+  await boris.locator('[data-bubble]', { hasText: 'Я снова тут' }).waitFor()
+
   await vera.setViewportSize({ width: 600, height: 800 })
   await vera.getByRole('button', { name: 'Back' }).click()
   await vera.getByRole('button', { name: 'Поход на Ладогу' }).click({ delay: 500 })
   await vera.getByRole('button', { name: 'Покинуть группу' }).click()
   await vera.getByRole('button', { name: 'Покинуть', exact: true }).click()
   await vera.getByText('Your chats will appear here').waitFor()
-  for (const page of [anna, boris]) {
-    await page.getByText('2 members').waitFor()
-    expect(await member(page, 'Вера').count()).toBe(0)
-  }
+  await anna.getByRole('heading', { name: 'Participants 2' }).waitFor()
+  expect(await anna.getByRole('listitem').allInnerTexts()).toEqual([
+    expect.stringContaining('Анна'),
+    expect.stringContaining('Борис'),
+  ])
 })

@@ -8,7 +8,7 @@ export type Step = 'push' | 'replace' | 'back'
 type Entry = { key: string; depth: number }
 
 type Browser = {
-  history: Pick<History, 'state' | 'pushState' | 'replaceState' | 'back'>
+  history: Pick<History, 'state' | 'pushState' | 'replaceState' | 'go'>
   location: Pick<Location, 'pathname' | 'search'>
   addEventListener: (event: 'popstate', listener: () => void) => void
 }
@@ -23,7 +23,12 @@ export function createRouter({ history, location, addEventListener }: Browser) {
   const href = () => location.pathname + location.search
   const tell = (step: Step) => listeners.forEach((listener) => listener(place(), step))
 
-  addEventListener('popstate', () => tell('back'))
+  let fresh: string | undefined
+  addEventListener('popstate', () => {
+    if (fresh === undefined) return tell('back')
+    go(fresh, 'replace')
+    fresh = undefined
+  })
 
   function go(to: string, step: 'push' | 'replace') {
     const { depth } = entry()
@@ -56,8 +61,15 @@ export function createRouter({ history, location, addEventListener }: Browser) {
     canGoBack: () => entry().depth > 0,
     /** To the screen below; from the first one, which has none, to the chats. */
     back() {
-      if (entry().depth > 0) history.back()
+      if (entry().depth > 0) history.go(-1)
       else go('/chats', 'replace')
+    },
+    /** Leaves all that is open, so that no way leads back there. */
+    startOver(target: string) {
+      const { depth } = entry()
+      if (!depth) return go(hrefOf(target), 'replace')
+      fresh = hrefOf(target)
+      history.go(-depth)
     },
     subscribe(listener: (place: Place, step: Step) => void) {
       listeners.add(listener)

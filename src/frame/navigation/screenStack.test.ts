@@ -56,7 +56,7 @@ function openBrowser(path: string) {
     pushState: (state: unknown, _: string, url: string) =>
       entries.splice(++at, Number.POSITIVE_INFINITY, { url, state }),
     replaceState: (state: unknown, _: string, url: string) => (entries[at] = { url, state }),
-    back: () => travel(-1),
+    go: travel,
   }
   const location = {
     get pathname() {
@@ -99,6 +99,17 @@ test('a chat keeps its screen while others are opened above it, or in its place'
 
   browser.forward()
   expect(browser.screens()).toEqual(['/projects/create'])
+})
+
+test('whoever is led back to the tabs finds them as they were, and nothing above them', () => {
+  const browser = openBrowser('/settings')
+  const [tabs] = browser.keys()
+  browser.push('/chat/[id]', { id: '1' })
+  browser.push('/projects/7')
+  browser.startOver('/chats')
+  expect(browser.screens()).toEqual(['/chats'])
+  expect(browser.keys()).toEqual([tabs])
+  expect(browser.canGoBack()).toBe(false)
 })
 
 test('a screen that is open already is not opened again; below the first one lie the chats', () => {

@@ -9,6 +9,7 @@ export type OpenScreen = {
 
 // Deeper ones are built anew when somebody really goes that far back.
 const KEPT = 8
+const TABS = '(tabs)'
 
 /** The screens that are open after a step; the last one is on top. */
 export function followStep(
@@ -25,6 +26,8 @@ export function followStep(
     return found < 0 ? [opened] : open.slice(0, found + 1)
   }
   if (step === 'push' || !top) return [...open, opened].slice(-KEPT)
+  // Nothing stays open above the tabs, or below them.
+  if (opened.stack === TABS) return [{ ...(open.find(({ stack }) => stack === TABS) ?? opened), place }]
   // Another chat in the same screen, or another panel: the screen stays and gets new parameters.
   return [...open.slice(0, -1), top.stack === opened.stack ? { ...top, place } : opened]
 }

@@ -1,6 +1,7 @@
 import { peopleOutline, shieldCheckmarkOutline } from 'ionicons/icons'
+import { useEffect } from 'react'
 import { useAuth } from '../../accounts/index.ts'
-import { Redirect, useRouter, useScreenParams } from '../../frame/navigation/index.ts'
+import { useRouter, useScreenParams } from '../../frame/navigation/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { useConversation, useMessengerState } from '../../messaging/index.ts'
 import { Missing } from '../page/Missing.tsx'
@@ -18,18 +19,21 @@ export function GroupInfoScreen() {
   const { user } = useAuth()
   const group = useConversation(id)
   const loading = useMessengerState((state) => state.loading)
+  const isThere = group?.type === 'group'
+  const isGone = !isThere && !loading
 
-  if (group?.type !== 'group') {
+  useEffect(() => {
+    if (isGone) router.startOver('/chats')
+  }, [isGone, router])
+
+  if (!isThere) {
     return (
-      <>
-        {!loading && <Redirect to="/chats" />}
-        <Missing
-          icon={peopleOutline}
-          text={t('group.notFound')}
-          wayOut={t('group.backToChats')}
-          onLeave={() => router.replace('/chats')}
-        />
-      </>
+      <Missing
+        icon={peopleOutline}
+        text={t('group.notFound')}
+        wayOut={t('group.backToChats')}
+        onLeave={() => router.startOver('/chats')}
+      />
     )
   }
 
