@@ -2,8 +2,6 @@ import type { SupabaseClient } from '@supabase/supabase-js'
 
 import { loadConversationPresence } from './presence.ts'
 
-export type ServiceClock = ReturnType<typeof createServiceClock>
-
 /** The service's time: auto-delete goes by it, and the clock of this computer may be hours away. */
 export function createServiceClock({ now }: { now: () => number }) {
   let offset = 0

@@ -78,8 +78,3 @@ export function envelopeOf({ ciphertext, nonce, aad }: Pick<MessageRow, 'ciphert
 export function sealedFields({ ciphertext, nonce, aad, version }: EncryptedEnvelope) {
   return { ciphertext, nonce, aad, encryption_version: version }
 }
-
-const DATABASE_ID = /^[0-9a-f]{8}-[0-9a-f]{4}-[1-5][0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i
-
-/** Demo chats and chats made without a service have ids of another form and never leave this computer. */
-export const isDatabaseConversation = (id: string) => DATABASE_ID.test(id)

@@ -8,8 +8,6 @@ const EVENT = 'activity'
 type Listener = { event: (payload: unknown) => void; connected: (connected: boolean) => void }
 type Entry = { listeners: Set<Listener>; channel?: RealtimeChannel }
 
-export type ActivityChannels = ReturnType<typeof createActivityChannels>
-
 export function createActivityChannels({ client }: { client: SupabaseClient }) {
   const entries = new Map<string, Entry>()
   /** A name can be joined again only after its channel was left for good. */

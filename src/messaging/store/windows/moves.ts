@@ -19,8 +19,6 @@ const NEWEST = 120
 const AROUND = 60
 const MAX_PAGES = 100
 
-export type WindowMoves = ReturnType<typeof createWindowMoves>
-
 export function createWindowMoves({
   chats,
   holds,
