@@ -30,6 +30,12 @@ test.each([
   ['просто слова', null],
 ])('%s → %s', (text, url) => expect(firstPreviewUrl(text)).toBe(url))
 
+test('no text keeps the page busy', () => {
+  const since = performance.now()
+  for (let n = 0; n < 20; n += 1) firstPreviewUrl(`www.${'!'.repeat(15_990)}a`)
+  expect(performance.now() - since).toBeLessThan(500)
+})
+
 test.each([
   ['https://youtu.be/abcdefghijk', 'https://www.youtube.com/embed/abcdefghijk?playsinline=1'],
   [

@@ -20,10 +20,17 @@ export function publicPreviewUrl(text: string): string | null {
 export function firstPreviewUrl(text: string): string | null {
   const runs = text.slice(0, 16_000).match(/(?:https?:\/\/|www\.)[^\s<>]*/gi) ?? []
   for (const run of runs.slice(0, 12)) {
-    const url = publicPreviewUrl(run.replace(/[.,!?;:)\]}'"»]+$/, ''))
+    const url = publicPreviewUrl(withoutEnd(run))
     if (url) return url
   }
   return null
+}
+
+/** Counted from behind: a search from the front takes a fifth of a second for thousands of exclamation marks. */
+function withoutEnd(run: string): string {
+  let end = run.length
+  while (end && '.,!?;:)]}\'"»'.includes(run[end - 1])) end -= 1
+  return run.slice(0, end)
 }
 
 export type VideoProvider = { name: 'YouTube' | 'Vimeo' | 'Dailymotion'; embed: string }
