@@ -4,6 +4,7 @@ import { PGlite, type PGliteOptions, type Transaction } from '@electric-sql/pgli
 import { createCluster } from './blank.ts'
 import type { Database, Query, Row } from './index.ts'
 import { lockDirectory } from './lock.ts'
+import { guardStack, refuseNesting } from './stack.ts'
 import { parsers, withDetails } from './values.ts'
 
 const options: PGliteOptions = {
@@ -20,6 +21,7 @@ export async function openEmbedded(directory?: string): Promise<Database> {
       ? await PGlite.create({ ...options, dataDir: await dataIn(directory) })
       : await createCluster(options)
     forgetRowTypes(postgres)
+    guardStack(postgres)
     return {
       query: queryOn(postgres),
       transaction: (run) => withDetails(postgres.transaction((transaction) => run(queryOn(transaction)))),
@@ -58,6 +60,7 @@ function forgetRowTypes(postgres: PGlite) {
 
 function queryOn(postgres: PGlite | Transaction): Query {
   return async <T extends Row>(sql: string, params?: unknown[]) => {
+    refuseNesting([sql, ...(params ?? [])])
     if (params) return (await withDetails(postgres.query<T>(sql, params))).rows
     const results = await withDetails(postgres.exec(sql))
     return (results.at(-1)?.rows ?? []) as T[]

@@ -62,3 +62,15 @@ test('a folder in use is refused, a killed process leaves it free and whole', as
   await database.close()
   await (await openDatabase({ directory })).close()
 }, 60_000)
+
+test('no refused query wears the database out, and none that is too much for it reaches it', async () => {
+  const { query, close } = await openDatabase({})
+  for (let count = 0; count < 13_000; count++) await query('nonsense').catch(() => {})
+  await expect(query('nonsense')).rejects.toMatchObject({ code: '42601' })
+
+  const nested = `${'['.repeat(20_000)}${']'.repeat(20_000)}`
+  await expect(query('select $1::json', [nested])).rejects.toMatchObject({ code: '54001' })
+  await expect(query(`select '${nested}'::json`)).rejects.toMatchObject({ code: '54001' })
+  expect(await query('select 1 as alive')).toEqual([{ alive: 1 }])
+  await close()
+})
