@@ -1,3 +1,4 @@
+// oxlint-disable no-underscore-dangle -- the engine's own names
 import type { PGlite } from '@electric-sql/pglite'
 
 type Engine = { _PostgresMainLoopOnce: () => void; ___stack_pointer: WebAssembly.Global<'i32'> }
