@@ -34,7 +34,7 @@ create table public.conversation_members (
   left_at timestamptz,
   primary key (conversation_id, user_id)
 );
-create index conversation_members_user on public.conversation_members (user_id) where left_at is null;
+create index conversation_members_user on public.conversation_members (user_id, conversation_id) where left_at is null;
 
 create table public.messages (
   id uuid primary key,
