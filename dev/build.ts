@@ -26,6 +26,7 @@ export const forgetBuild = () => rmSync(stamp, { force: true })
 
 export async function buildPage(backend: Backend | null, options: { mode?: string; outDir?: string } = {}) {
   nameBackend(backend)
+  process.env.NODE_ENV = 'production' // a test runner says "test", and would get a page that checks itself all the time
   await viteBuild({
     root,
     mode: options.mode ?? 'production',
