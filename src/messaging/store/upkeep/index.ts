@@ -23,6 +23,7 @@ import { watchKeyRepair } from './keyRepair.ts'
 import { createMembershipPoll } from './membership.ts'
 import { followOutbox } from './outboxReports.ts'
 import { keepPersisted } from './persist.ts'
+import { createPresenceSweep } from './presence.ts'
 import { createTrim } from './trim.ts'
 
 const SECOND = 1000
@@ -75,6 +76,7 @@ export function startUpkeep({
   const persisted = keepPersisted({ store, matter, cache })
   const trim = createTrim({ chats, current, viewport, notices, cache, persist: persisted.persist })
   const poll = createMembershipPoll({ chats, matter, conversations, list, purge })
+  const sweepPresence = createPresenceSweep({ chats, now })
   const keyRepair = watchKeyRepair({ keys, userId, appState })
 
   /** The list as it was left, before anything is asked of the service. */
@@ -83,6 +85,7 @@ export function startUpkeep({
     const rows = await matter.still(open?.conversations().catch(() => []) ?? [])
     if (rows.length && !chats.get().conversations.length) {
       chats.setList(sortConversations(rows))
+      sweepPresence()
       chats.set({ loading: false })
     }
     inBackground(list.refresh())
@@ -109,6 +112,7 @@ export function startUpkeep({
       await trim()
     }),
     every(30 * SECOND, whileActive(poll)),
+    every(30 * SECOND, sweepPresence),
     every(60 * SECOND, whileActive(list.scheduleConversationListRefresh)),
   ]
   inBackground(begin())
