@@ -15,6 +15,8 @@ export type PlaygroundOptions = {
   chats?: number
   /** In each chat. */
   messages?: number
+  /** Memory holds the open chat only; others come out of a made-up cache. */
+  cached?: true
   theme?: 'light' | 'dark'
   language?: string
 }

@@ -11,6 +11,7 @@ import { createPreferences } from '../../src/frame/preferences/index.ts'
 import { RootLayout } from '../../src/frame/root/index.ts'
 import { keyValue } from '../../src/frame/storage/index.ts'
 import { i18n, isLanguageCode } from '../../src/i18n/index.ts'
+import { withCache } from './cache.ts'
 import { madeUpState, ME } from './people.ts'
 
 const query = new URLSearchParams(location.search)
@@ -35,7 +36,9 @@ const accounts = {
 services.messenger.selectUser(ME)
 await services.messenger.refresh() // its own sample chats are there now, and can be replaced
 const { store } = services.messenger
-store.setState(madeUpState(Number(query.get('chats') ?? 12), Number(query.get('messages') ?? 600)))
+const madeUp = madeUpState(Number(query.get('chats') ?? 12), Number(query.get('messages') ?? 600))
+store.setState(madeUp)
+const messenger = query.has('cached') ? withCache(services.messenger, madeUp) : services.messenger
 Object.assign(globalThis, { store })
 
 createRoot(document.getElementById('root')!).render(
@@ -43,6 +46,6 @@ createRoot(document.getElementById('root')!).render(
     preferences={preferences}
     router={createRouter(window)}
     table={table}
-    services={{ ...services, accounts }}
+    services={{ ...services, accounts, messenger }}
   />,
 )

@@ -9,6 +9,8 @@ export type { TextKey } from './texts/index.ts'
 
 /** The type of `t`, for those who are handed it. */
 export type Translate = typeof i18n.t
+/** A language and its `t`, as `useTranslation` gives them. */
+export type Voice = typeof i18n.voice
 
 /** To be awaited before the first draw: until then there are no texts. */
 export const loadLanguage = (code: LanguageCode = i18n.language) => i18n.loadLanguage(code)

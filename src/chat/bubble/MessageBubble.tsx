@@ -2,7 +2,7 @@ import { arrowRedo } from 'ionicons/icons'
 import { memo } from 'react'
 
 import { Icon } from '../../frame/ui/index.ts'
-import { useTranslation } from '../../i18n/index.ts'
+import { useTranslation, type Voice } from '../../i18n/index.ts'
 import type { Message } from '../../messaging/index.ts'
 import { localizedMessageText } from '../messageText.ts'
 import css from './MessageBubble.module.css'
@@ -14,10 +14,10 @@ import { standaloneEmoji } from './standaloneEmoji.ts'
 import { FormattedMessageText } from './text/FormattedMessageText.tsx'
 import { LinkifiedText } from './text/LinkifiedText.tsx'
 
-type Props = { message: Message; own: boolean; inGroup: boolean }
+type Props = { message: Message; voice: Voice; own: boolean; inGroup: boolean }
 
 /** One message. It is drawn again only when the message itself changes. */
-export const MessageBubble = memo(function MessageBubble({ message, own, inGroup }: Props) {
+export const MessageBubble = memo(function MessageBubble({ message, voice, own, inGroup }: Props) {
   const { kind, plaintext, agent, replyToId, forwardedFrom, reactions } = message
   const emoji = kind === 'text' && !agent ? standaloneEmoji(plaintext) : undefined
   return (
@@ -26,7 +26,7 @@ export const MessageBubble = memo(function MessageBubble({ message, own, inGroup
       {forwardedFrom && <ForwardedHeader name={forwardedFrom.senderName} />}
       {replyToId && <ReplyQuote messageId={replyToId} />}
       {emoji ? <BigEmoji emoji={emoji} /> : <Words message={message} />}
-      <MessageMeta message={message} own={own} overlay={!!emoji} />
+      <MessageMeta message={message} voice={voice} own={own} overlay={!!emoji} />
       {!!reactions?.length && <ReactionChips message={message} />}
     </div>
   )

@@ -1,5 +1,5 @@
 import { Icon } from '../../frame/ui/index.ts'
-import { useTranslation } from '../../i18n/index.ts'
+import type { Voice } from '../../i18n/index.ts'
 import type { Message } from '../../messaging/index.ts'
 import { messageTime } from '../timeline/days.ts'
 import css from './MessageMeta.module.css'
@@ -8,14 +8,15 @@ import { messageStatusIcon } from './status.ts'
 /** When a message was written, and what became of an own one. `overlay`: on whatever lies below. */
 export function MessageMeta({
   message,
+  voice: { t, language },
   own,
   overlay = false,
 }: {
   message: Message
+  voice: Voice
   own: boolean
   overlay?: boolean
 }) {
-  const { t, language } = useTranslation()
   const { createdAt, editedAt, status } = message
   const { icon, label } = messageStatusIcon[status]
   return (

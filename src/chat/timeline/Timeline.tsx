@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState, type Ref } from 'react'
 
+import { useTranslation } from '../../i18n/index.ts'
 import { useMessengerState, type Message } from '../../messaging/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
 import { EmptyHistory } from './blank/EmptyHistory.tsx'
@@ -23,6 +24,7 @@ const NO_MESSAGES: readonly Message[] = []
 /** The messages of the open chat. `end` is the free room below the newest. */
 export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
   const view = useChat()
+  const voice = useTranslation()
   const { conversationId, userId, follow, search, selection, rowsOf } = view
   const messages = useMessengerState((state) => state.messages[conversationId] ?? NO_MESSAGES)
   const ready = useMessengerState((state) => state.history[conversationId]?.ready ?? false)
@@ -68,6 +70,7 @@ export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
             <TimelineRow
               key={row.key}
               row={row}
+              voice={voice}
               userId={userId}
               inGroup={inGroup}
               selecting={chosen.size > 0}

@@ -2,7 +2,7 @@ import { checkmark } from 'ionicons/icons'
 import { memo } from 'react'
 
 import { Icon } from '../../frame/ui/index.ts'
-import { useTranslation } from '../../i18n/index.ts'
+import type { Voice } from '../../i18n/index.ts'
 import { isOwnMessage } from '../actions/operations.ts'
 import { MessageBubble } from '../bubble/MessageBubble.tsx'
 import { SenderAvatar } from '../bubble/Sender.tsx'
@@ -12,6 +12,8 @@ import css from './TimelineRow.module.css'
 
 type Props = {
   row: Row
+  /** Handed down: hundreds of rows that each listen for a change of language take their time to come and go. */
+  voice: Voice
   userId: string
   inGroup: boolean
   selecting: boolean
@@ -24,6 +26,7 @@ type Props = {
 
 export const TimelineRow = memo(function TimelineRow({
   row: { message, startsDay, continues, goesOn },
+  voice,
   userId,
   inGroup,
   selecting,
@@ -41,7 +44,7 @@ export const TimelineRow = memo(function TimelineRow({
   ]
   return (
     <article className={css.place} data-message={message.id} tabIndex={isStop ? 0 : -1}>
-      {startsDay && <Day date={message.createdAt} />}
+      {startsDay && <p className={css.day}>{chatDateLabel(message.createdAt, voice.language)}</p>}
       <div className={look.filter(Boolean).join(' ')}>
         {selecting && <Marker selected={selected} />}
         {inGroup && !own && (
@@ -49,16 +52,11 @@ export const TimelineRow = memo(function TimelineRow({
             <SenderAvatar message={message} />
           </span>
         )}
-        <MessageBubble message={message} own={own} inGroup={inGroup} />
+        <MessageBubble message={message} voice={voice} own={own} inGroup={inGroup} />
       </div>
     </article>
   )
 })
-
-function Day({ date }: { date: string }) {
-  const { language } = useTranslation()
-  return <p className={css.day}>{chatDateLabel(date, language)}</p>
-}
 
 /** Pressed like everything else in the row. */
 const Marker = ({ selected }: { selected: boolean }) => (

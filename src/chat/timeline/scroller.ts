@@ -62,7 +62,8 @@ function firstWhere(rows: HTMLCollection, holds: (place: DOMRect) => boolean): n
 /** Makes the end of the list as high as what lies over it, for as long as both are there. */
 export function keepClear(end: HTMLElement, cover: HTMLElement): () => void {
   const resizing = new ResizeObserver(() => {
-    end.style.height = `${cover.offsetHeight}px`
+    const { offsetHeight } = cover
+    if (end.offsetHeight !== offsetHeight) end.style.height = `${offsetHeight}px`
   })
   resizing.observe(cover)
   return () => resizing.disconnect()

@@ -25,7 +25,7 @@ export function useScrolling({
   const latest = useRef({ rows, isShifted })
   const hasMoved = useRef(false)
 
-  const [{ look, lookSoon, noteEnd }] = useState(() => {
+  const [{ lookSoon, noteEnd }] = useState(() => {
     let planned: ReturnType<typeof setTimeout> | undefined
 
     function noteEnd() {
@@ -48,7 +48,7 @@ export function useScrolling({
       if (hasMoved.current && distanceToOldest(element) <= EARLY_ABOVE * height) void paging.nearOldest()
       if (latest.current.isShifted && element.scrollTop > -EARLY_BELOW * height) void paging.nearNewest()
     }
-    return { look, lookSoon: () => (planned ??= setTimeout(look, LOOK_MS)), noteEnd }
+    return { lookSoon: () => (planned ??= setTimeout(look, LOOK_MS)), noteEnd }
   })
 
   useEffect(() => {
@@ -60,10 +60,10 @@ export function useScrolling({
   }, [isShifted, noteEnd])
 
   useEffect(() => {
-    const resizing = new ResizeObserver(look)
+    const resizing = new ResizeObserver(lookSoon)
     resizing.observe(scroller.current!)
     return () => resizing.disconnect()
-  }, [look, scroller])
+  }, [lookSoon, scroller])
 
   return () => {
     hasMoved.current = true

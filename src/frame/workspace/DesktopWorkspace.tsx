@@ -19,12 +19,10 @@ type Props = {
   conversationId: string
   /** The open chat. */
   children: ReactNode
-  /** Before another chat takes the place of this one. */
-  onLeave?: () => void
 }
 
 /** What a wide window shows around an open chat: the wallpaper and the sidebar with all chats. */
-export function DesktopWorkspace({ conversationId, children, onLeave }: Props) {
+export function DesktopWorkspace({ conversationId, children }: Props) {
   const router = useRouter()
   const showPanel = useShowPanel()
   const params = useScreenParams()
@@ -46,12 +44,8 @@ export function DesktopWorkspace({ conversationId, children, onLeave }: Props) {
   }, [userId, conversationId])
 
   const open = useCallback(
-    (id: string) => {
-      if (id === conversationId) return router.setParams({ panel: 'chats' })
-      onLeave?.()
-      return router.replace('/chat/[id]', { id, filter, panel: 'chats' })
-    },
-    [conversationId, filter, onLeave, router],
+    (id: string) => router.replace('/chat/[id]', { id, filter, panel: 'chats' }),
+    [filter, router],
   )
 
   return (

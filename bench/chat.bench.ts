@@ -1,0 +1,216 @@
+// How quick an open chat feels, each time beside a static page with the same markup: what the interface adds to it.
+import type { Page } from 'playwright-core'
+import { startPlayground, type PlaygroundOptions } from '../dev/playground/index.ts'
+import { median, type Bench } from './bench.ts'
+
+const TIMES = Number(process.env.TIMES ?? 300)
+const MESSAGES = 600
+/** As many as the cache gives at once. */
+const CACHED = 120
+
+const benches: Bench[] = [
+  {
+    name: 'chat, key press',
+    limit: `to the end of its frame, ${MESSAGES} messages shown: at most 4 ms more than on a static page`,
+    run: () => compare(4, pressKey),
+  },
+  {
+    name: 'chat, Enter',
+    limit: 'to the end of the frame with the bubble: at most 8 ms more than adding its markup',
+    run: () => compare(8, sendText),
+  },
+  {
+    name: 'chat, opening another',
+    limit: 'from the click to its newest 40 rows: at most 17 ms more than inserting their markup',
+    run: () => compare(17, openChat),
+  },
+  {
+    name: 'chat, opening another from the cache',
+    limit: 'the same, when only the cache holds it: at most 17 ms more than its answer and the markup',
+    run: () => compare(17, openCachedChat, { cached: true }),
+  },
+  {
+    name: 'chat, scrolling',
+    limit: 'frames over 20 ms, moved by 200 px a frame: at most 1 percentage point more than a static page',
+    run: () => withPages(scroll),
+  },
+]
+
+export default benches
+
+/** Does something in the interface and in its static twin by turns: other work of the machine slows both. */
+async function compare(
+  allowedMs: number,
+  act: (pages: Pages, turn: number) => Promise<Pair>,
+  options?: PlaygroundOptions,
+) {
+  const pairs = await withPages(async (pages) => {
+    const found: Pair[] = []
+    for (let turn = 0; turn < TIMES; turn++) found.push(await act(pages, turn))
+    return found
+  }, options)
+  const measured = median(pairs.map(({ app }) => app)) - median(pairs.map(({ twin }) => twin))
+  return { measured, reference: allowedMs, unit: 'ms more', atMost: 1 }
+}
+
+type Pages = { app: Page; twin: Page }
+/** Milliseconds. */
+type Pair = { app: number; twin: number }
+
+async function withPages<T>(work: (pages: Pages) => Promise<T>, options?: PlaygroundOptions): Promise<T> {
+  const playground = await startPlayground()
+  try {
+    const app = await playground.open({ messages: MESSAGES, ...options })
+    await allRows(app, options?.cached && CACHED)
+    const twin = await playground.newPage()
+    await copyMarkup(app, twin)
+    for (const page of [app, twin]) await page.evaluate(noteFrames)
+    return await work({ app, twin })
+  } finally {
+    await playground.close()
+  }
+}
+
+/** What one page shows, without the interface behind it. */
+async function copyMarkup(app: Page, twin: Page) {
+  const { html, css } = await app.evaluate(() => {
+    const sheets = [...document.styleSheets, ...document.adoptedStyleSheets]
+    const rules = sheets.flatMap(({ cssRules }) => Array.from(cssRules, ({ cssText }) => cssText))
+    const page = document.documentElement.cloneNode(true) as HTMLElement
+    for (const element of page.querySelectorAll('script, style, link')) element.remove()
+    return { html: page.outerHTML, css: rules.join('\n') }
+  })
+  await twin.setContent(html.replace('</head>', `<style>${css}</style></head>`))
+}
+
+/** In the page. */
+declare const frames: { last: Promise<number>; follow: (type: string, sign?: string) => void }
+
+function noteFrames() {
+  const frames = {
+    last: Promise.resolve(0),
+    /** Measures from the next event to the end of the first frame that holds what `sign` selects. */
+    follow(type: string, sign = 'body') {
+      frames.last = new Promise((resolve) => {
+        const note = ({ timeStamp }: Event) => {
+          const look = () => {
+            if (!document.querySelector(sign)) return void requestAnimationFrame(look)
+            // A message that is sent before the frame is drawn arrives after it.
+            const { port1, port2 } = new MessageChannel()
+            port1.addEventListener('message', () => resolve(performance.now() - timeStamp))
+            port1.start()
+            port2.postMessage(null)
+          }
+          requestAnimationFrame(look)
+        }
+        addEventListener(type, note, { capture: true, once: true })
+      })
+    },
+  }
+  Object.assign(globalThis, { frames })
+}
+
+async function timeOf(page: Page, type: string, act: () => Promise<void>, sign?: string) {
+  await page.evaluate(([event, selector]) => frames.follow(event!, selector), [type, sign])
+  await act()
+  return page.evaluate(() => frames.last)
+}
+
+const FIELD = '#ruvo-composer-input'
+
+async function pressKey({ app, twin }: Pages, turn: number): Promise<Pair> {
+  const key = turn % 2 ? 'Backspace' : 'a'
+  const time = async (page: Page) => {
+    await page.focus(FIELD)
+    return timeOf(page, 'keydown', () => page.keyboard.press(key))
+  }
+  return { app: await time(app), twin: await time(twin) }
+}
+
+async function sendText({ app, twin }: Pages, turn: number): Promise<Pair> {
+  if (!turn) await twin.evaluate(answerWithMarkup)
+  const sign = `article:nth-child(${MESSAGES + turn + 1})`
+  const time = async (page: Page) => {
+    await page.fill(FIELD, 'Хорошо, вечером приедем')
+    return timeOf(page, 'keydown', () => page.keyboard.press('Enter'), sign)
+  }
+  return { app: await time(app), twin: await time(twin) }
+}
+
+function answerWithMarkup() {
+  const field = document.querySelector('textarea')!
+  const list = document.querySelector('[role=feed]')!
+  field.addEventListener('keydown', (event) => {
+    if (event.key !== 'Enter') return
+    event.preventDefault()
+    list.append(list.lastElementChild!.cloneNode(true))
+    field.value = ''
+  })
+}
+
+const allRows = (page: Page, count = MESSAGES) =>
+  page.waitForFunction((rows) => document.querySelectorAll('article').length === rows, count)
+
+async function openChat({ app, twin }: Pages, turn: number, rows = MESSAGES): Promise<Pair> {
+  if (!turn) await twin.evaluate(openWithMarkup)
+  // By turns: two chats that both stand in view.
+  const index = turn % 2 ? 1 : 2
+  const sign = `article[data-message^="chat${index}-"]`
+  const time = async (page: Page) => {
+    const { x, y, width, height } = (await page.locator('aside li').nth(index).boundingBox())!
+    const click = () => page.mouse.click(x + width / 2, y + height / 2)
+    const ms = await timeOf(page, 'click', click, sign)
+    await allRows(page, rows)
+    return ms
+  }
+  return { app: await time(app), twin: await time(twin) }
+}
+
+/** The newest rows of a chat at once, the others a moment later. */
+function openWithMarkup() {
+  const list = document.querySelector('[role=feed]')!
+  const markup = Array.from(list.children, ({ outerHTML }) => outerHTML)
+  addEventListener('click', ({ target }) => {
+    const row = (target as Element).closest('li')!
+    const index = [...row.parentElement!.children].indexOf(row)
+    const rows = markup.map((html) => html.replaceAll('chat0-', `chat${index}-`))
+    list.innerHTML = rows.slice(-40).join('')
+    setTimeout(() => list.insertAdjacentHTML('afterbegin', rows.slice(0, -40).join('')), 100)
+  })
+}
+
+async function openCachedChat(pages: Pages, turn: number): Promise<Pair> {
+  const { app, twin } = await openChat(pages, turn, CACHED)
+  const answer = await pages.app.evaluate(() => (Reflect.get(globalThis, 'cacheAnswers') as number[]).at(-1)!)
+  return { app, twin: twin + answer }
+}
+
+const RUNS = 6
+
+async function scroll({ app, twin }: Pages) {
+  const slow = { app: 0, twin: 0 }
+  for (let run = 0; run < RUNS; run++) {
+    slow.app += await app.evaluate(slowFrames, TIMES)
+    slow.twin += await twin.evaluate(slowFrames, TIMES)
+  }
+  const share = (count: number) => (100 * count) / (RUNS * TIMES)
+  return { measured: share(slow.app) - share(slow.twin), reference: 1, unit: 'points more', atMost: 1 }
+}
+
+/** Up and down the list; tells how many frames took longer than 20 ms. */
+async function slowFrames(count: number) {
+  const scroller = document.querySelector('[role=feed]')!.parentElement!
+  const frame = () => new Promise<number>((resolve) => void requestAnimationFrame(resolve))
+  let slow = 0
+  let step = -200
+  let before = await frame()
+  for (let moved = 0; moved < count; moved++) {
+    const { scrollTop } = scroller
+    scroller.scrollTop += step
+    if (scroller.scrollTop === scrollTop) step = -step
+    const now = await frame()
+    if (now - before > 20) slow++
+    before = now
+  }
+  return slow
+}
