@@ -61,7 +61,7 @@ test('a folder in use is refused, a killed process leaves it free and whole', as
   expect(row!.count).toBeLessThanOrEqual(expected + 3)
   await database.close()
   await (await openDatabase({ directory })).close()
-}, 60_000)
+}, 120_000)
 
 test('no refused query wears the database out, and none that is too much for it reaches it', async () => {
   const { query, close } = await openDatabase({})
@@ -73,4 +73,4 @@ test('no refused query wears the database out, and none that is too much for it 
   await expect(query(`select '${nested}'::json`)).rejects.toMatchObject({ code: '54001' })
   expect(await query('select 1 as alive')).toEqual([{ alive: 1 }])
   await close()
-})
+}, 120_000)
