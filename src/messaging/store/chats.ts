@@ -99,7 +99,7 @@ export function createChats({
     conversation,
     changeConversation,
 
-    /** When something happens that happens now: after all that is known of the chat, even by a slow clock. */
+    /** The time for a change made now: later than all that is known of the chat, even by a slow clock. */
     timeNow(id: string): string {
       const known = [newest(id)?.createdAt, conversation(id)?.updatedAt]
       const times = known.map((time) => Date.parse(time ?? '') || 0)
