@@ -1,26 +1,24 @@
-import { useLayoutEffect, useRef, useState, type KeyboardEvent } from 'react'
+import { useLayoutEffect, useRef, type KeyboardEvent } from 'react'
 
-import { useAuth } from '../accounts/index.ts'
-import { useRouter, useScreenParams } from '../frame/navigation/index.ts'
-import { notices } from '../frame/notices/index.ts'
-import { appState } from '../frame/pageState/index.ts'
+import { useScreenParams } from '../frame/navigation/index.ts'
 import { usePreferences } from '../frame/preferences/index.ts'
-import { Button, Spinner, useAppAlert, useWideWindow } from '../frame/ui/index.ts'
+import { useWideWindow } from '../frame/ui/index.ts'
 import { DesktopWorkspace } from '../frame/workspace/index.ts'
-import { useMessenger, useMessengerState } from '../messaging/index.ts'
+import { useMessengerState } from '../messaging/index.ts'
 import { DeleteMessagesSheet } from './actions/DeleteMessagesSheet.tsx'
 import { MessageActionMenu } from './actions/MessageActionMenu.tsx'
 import css from './ChatScreen.module.css'
 import { ChatWallpaper } from './ChatWallpaper.tsx'
 import { Composer } from './composer/Composer.tsx'
 import { MentionSuggestions } from './composer/MentionSuggestions.tsx'
-import { playSendSound } from './composer/sendSound.ts'
 import { ChatBar } from './header/ChatBar.tsx'
-import { keepClear } from './timeline/scroller.ts'
 import { NewestButton } from './timeline/NewestButton.tsx'
+import { keepClear } from './timeline/scroller.ts'
 import { Timeline } from './timeline/Timeline.tsx'
+import { UnknownChat } from './UnknownChat.tsx'
 import { ChatContext } from './useChat.ts'
-import { createChatView, type ChatView } from './view.ts'
+import { useView } from './useView.ts'
+import type { ChatView } from './view.ts'
 
 /** The screen of one conversation. In a wide window the list of all chats stands beside it and stays as it is. */
 export function ChatScreen() {
@@ -39,31 +37,6 @@ export function ChatScreen() {
   )
 }
 
-/** Another chat, or another person, gets a view of its own; coming back to one does too. */
-function useView(conversationId: string): ChatView {
-  const messenger = useMessenger()
-  const { showAlert } = useAppAlert()
-  const userId = useAuth().user?.id ?? ''
-  const open = () =>
-    createChatView({
-      conversationId,
-      userId,
-      messenger,
-      notices,
-      appState,
-      showAlert,
-      writeClipboard: (text) => navigator.clipboard.writeText(text),
-      playSendSound,
-      now: Date.now,
-    })
-
-  const [view, setView] = useState(open)
-  if (view.conversationId === conversationId && view.userId === userId) return view
-  const next = open()
-  setView(next)
-  return next
-}
-
 function Room({ view }: { view: ChatView }) {
   const foot = useRef<HTMLElement>(null)
   const end = useRef<HTMLDivElement>(null)
@@ -79,7 +52,7 @@ function Room({ view }: { view: ChatView }) {
       letGo()
     }
   }, [isKnown, view])
-  if (!isKnown) return <Unknown />
+  if (!isKnown) return <UnknownChat />
 
   function press(event: KeyboardEvent) {
     const { key, ctrlKey, metaKey, altKey, target, nativeEvent } = event
@@ -103,26 +76,5 @@ function Room({ view }: { view: ChatView }) {
       <MessageActionMenu />
       <DeleteMessagesSheet />
     </ChatContext>
-  )
-}
-
-/** Not loaded yet, or gone: then the way leads back to the others. */
-function Unknown() {
-  const loading = useMessengerState((state) => state.loading)
-  const router = useRouter()
-  useLayoutEffect(() => {
-    if (!loading) router.replace('/(tabs)/chats')
-  }, [loading, router])
-
-  return (
-    <div className={css.waiting}>
-      {loading ? (
-        <Spinner size={24} />
-      ) : (
-        <Button look="plain" onPress={() => router.replace('/(tabs)/chats')}>
-          Вернуться к чатам
-        </Button>
-      )}
-    </div>
   )
 }

@@ -11,11 +11,11 @@ import { createSubmit } from './composer/submit.ts'
 import { createSearch } from './header/search.ts'
 import { createLayers } from './layers.ts'
 import { createFollow } from './timeline/follow.ts'
-import { createPaging } from './timeline/paging.ts'
-import { createReading } from './timeline/reading.ts'
-import { createRows } from './timeline/rows.ts'
-import { createSync } from './timeline/sync.ts'
-import { createViewport } from './timeline/viewport.ts'
+import { createPaging } from './timeline/history/paging.ts'
+import { createReading } from './timeline/history/reading.ts'
+import { createRows } from './timeline/rows/rows.ts'
+import { createSync } from './timeline/history/sync.ts'
+import { createViewport } from './timeline/history/viewport.ts'
 
 export type ChatView = ReturnType<typeof createChatView>
 

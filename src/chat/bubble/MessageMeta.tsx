@@ -1,7 +1,7 @@
 import { Icon } from '../../frame/ui/index.ts'
 import type { Voice } from '../../i18n/index.ts'
 import type { Message } from '../../messaging/index.ts'
-import { messageTime } from '../timeline/days.ts'
+import { messageTime } from '../timeline/rows/days.ts'
 import css from './MessageMeta.module.css'
 import { messageStatusIcon } from './status.ts'
 

@@ -1,6 +1,6 @@
 import { useTranslation } from '../../i18n/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
-import { chatDateLabel } from './days.ts'
+import { chatDateLabel } from './rows/days.ts'
 import css from './Timeline.module.css'
 
 export function FloatingDate() {

@@ -6,8 +6,8 @@ import type { Voice } from '../../i18n/index.ts'
 import { isOwnMessage } from '../actions/operations.ts'
 import { MessageBubble } from '../bubble/MessageBubble.tsx'
 import { SenderAvatar } from '../bubble/Sender.tsx'
-import { chatDateLabel } from './days.ts'
-import type { TimelineRow as Row } from './rows.ts'
+import { chatDateLabel } from './rows/days.ts'
+import type { TimelineRow as Row } from './rows/rows.ts'
 import css from './TimelineRow.module.css'
 
 type Props = {

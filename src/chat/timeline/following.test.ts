@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import type { Message } from '../../messaging/index.ts'
 import { createFollow } from './follow.ts'
-import { createReading } from './reading.ts'
-import { createSync } from './sync.ts'
+import { createReading } from './history/reading.ts'
+import { createSync } from './history/sync.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())

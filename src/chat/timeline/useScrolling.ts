@@ -2,7 +2,7 @@ import { useEffect, useRef, useState, type RefObject } from 'react'
 
 import { useMessengerState } from '../../messaging/index.ts'
 import { useChat } from '../useChat.ts'
-import type { TimelineRow } from './rows.ts'
+import type { TimelineRow } from './rows/rows.ts'
 import { distanceToOldest, isAtNewest, rowsInView, stopFollowing } from './scroller.ts'
 
 const LOOK_MS = 100

@@ -1,9 +1,9 @@
 // What stands on screen right now: it is kept in memory, counts as read, and has a date.
 import { createStore } from 'zustand/vanilla'
 
-import type { MessengerActions } from '../../messaging/index.ts'
+import type { MessengerActions } from '../../../messaging/index.ts'
 import type { Reading } from './reading.ts'
-import type { TimelineRow } from './rows.ts'
+import type { TimelineRow } from '../rows/rows.ts'
 
 const DATE_MS = 700
 

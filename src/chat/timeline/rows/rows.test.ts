@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import type { Message } from '../../messaging/index.ts'
+import type { Message } from '../../../messaging/index.ts'
 import { chatDateLabel } from './days.ts'
 import { createRows } from './rows.ts'
 

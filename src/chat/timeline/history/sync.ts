@@ -1,6 +1,6 @@
 // Keeps an open chat in step with the service. The feed brings what is new; this makes up for a feed that died
 // silently. Nothing here is worth a message on screen: whatever fails is tried again at the next tick.
-import type { MountedMessenger } from '../../messaging/index.ts'
+import type { MountedMessenger } from '../../../messaging/index.ts'
 
 const PROBE_MS = 5000
 const REFRESH_MS = 120_000

@@ -1,6 +1,6 @@
 // Photos that were sent together share one row. Each of them names all others, so that the row is complete before
 // they are loaded.
-import type { Message } from '../../messaging/index.ts'
+import type { Message } from '../../../messaging/index.ts'
 
 /** A photo of an album; one that isn't loaded yet is a placeholder with the right size. */
 export type AlbumItem = Message & { albumPlaceholder?: true }

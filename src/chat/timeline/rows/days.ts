@@ -1,4 +1,4 @@
-import type { Message } from '../../messaging/index.ts'
+import type { Message } from '../../../messaging/index.ts'
 
 type Moment = Pick<Message, 'createdAt'>
 

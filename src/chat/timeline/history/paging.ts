@@ -1,5 +1,5 @@
 // Loads further parts of the history as the reader comes near the end of what is loaded.
-import type { MessengerActions } from '../../messaging/index.ts'
+import type { MessengerActions } from '../../../messaging/index.ts'
 
 const RETRY_MS = 1500
 

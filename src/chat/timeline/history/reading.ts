@@ -1,5 +1,5 @@
 // Tells the service what was read: whatever stands on screen for a moment while somebody looks at the window.
-import type { MessengerActions } from '../../messaging/index.ts'
+import type { MessengerActions } from '../../../messaging/index.ts'
 
 const PAUSE_MS = 300
 /** So long may new messages put it off. */

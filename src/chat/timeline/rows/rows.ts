@@ -1,6 +1,6 @@
 // Turns a chat's window into the rows of its list. A row that shows the same as before keeps its object: only what
 // changed is drawn again.
-import type { Message } from '../../messaging/index.ts'
+import type { Message } from '../../../messaging/index.ts'
 import { groupImageAlbums, type AlbumItem } from './albums.ts'
 import { dayOf } from './days.ts'
 

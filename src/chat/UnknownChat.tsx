@@ -1,0 +1,30 @@
+import { useLayoutEffect } from 'react'
+
+import { useRouter } from '../frame/navigation/index.ts'
+import { Button, Spinner } from '../frame/ui/index.ts'
+import { useMessengerState } from '../messaging/index.ts'
+import css from './ChatScreen.module.css'
+
+/** Not loaded yet, or gone: then the way leads back to the others. */
+export function UnknownChat() {
+  const loading = useMessengerState((state) => state.loading)
+  const router = useRouter()
+  useLayoutEffect(() => {
+    if (!loading) router.replace('/(tabs)/chats')
+  }, [loading, router])
+
+  return (
+    <div className={css.waiting}>
+      {loading ? (
+        <Spinner size={24} />
+      ) : (
+        <div>
+          <h2>Чат не найден</h2>
+          <Button look="plain" onPress={() => router.replace('/(tabs)/chats')}>
+            Вернуться к чатам
+          </Button>
+        </div>
+      )}
+    </div>
+  )
+}

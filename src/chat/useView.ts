@@ -1,0 +1,34 @@
+import { useState } from 'react'
+
+import { useAuth } from '../accounts/index.ts'
+import { notices } from '../frame/notices/index.ts'
+import { appState } from '../frame/pageState/index.ts'
+import { useAppAlert } from '../frame/ui/index.ts'
+import { useMessenger } from '../messaging/index.ts'
+import { playSendSound } from './composer/sendSound.ts'
+import { createChatView, type ChatView } from './view.ts'
+
+/** Another chat, or another person, gets a view of its own; coming back to one does too. */
+export function useView(conversationId: string): ChatView {
+  const messenger = useMessenger()
+  const { showAlert } = useAppAlert()
+  const userId = useAuth().user?.id ?? ''
+  const open = () =>
+    createChatView({
+      conversationId,
+      userId,
+      messenger,
+      notices,
+      appState,
+      showAlert,
+      writeClipboard: (text) => navigator.clipboard.writeText(text),
+      playSendSound,
+      now: Date.now,
+    })
+
+  const [view, setView] = useState(open)
+  if (view.conversationId === conversationId && view.userId === userId) return view
+  const next = open()
+  setView(next)
+  return next
+}
