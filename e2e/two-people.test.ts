@@ -26,9 +26,10 @@ const message = (page: Page, text: string) => feed(page).locator('[data-bubble]'
 const chatWith = (page: Page, name: string) =>
   page.getByTestId('desktop-conversation-sidebar').getByRole('button', { name, exact: true })
 
+/** An open chat waits for words: nobody has to press into the field first. */
 async function write(page: Page, ...texts: string[]) {
   for (const text of texts) {
-    await page.getByRole('textbox', { name: 'Сообщение' }).fill(text)
+    await page.locator('textarea:focus').fill(text)
     await page.keyboard.press('Enter')
     await message(page, text).waitFor()
   }
