@@ -24,7 +24,7 @@ export type ChatSurroundings = {
   messenger: MountedMessenger
   notices: Pick<Notices, 'setActiveConversation' | 'isConversationOpen'>
   appState: { isActive(): boolean; observe(listener: (change: AppStateChange) => void): () => void }
-  showAlert: (title: string, message: string) => void
+  showAlert: (title: string, message?: string) => void
   writeClipboard: (text: string) => Promise<void>
   playSendSound: () => void
   now: () => number

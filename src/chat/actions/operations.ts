@@ -3,6 +3,7 @@
 import { createStore } from 'zustand/vanilla'
 
 import { hapticConfirm, hapticSelection, hapticWarning } from '../../frame/ui/index.ts'
+import { i18n } from '../../i18n/index.ts'
 import type { Message, MessengerActions } from '../../messaging/index.ts'
 import { errorText } from '../errorText.ts'
 
@@ -27,7 +28,7 @@ export function createOperations({
   messenger: Pick<MessengerActions, 'deleteMessages' | 'toggleReaction' | 'retryMessage'>
   writeClipboard: (text: string) => Promise<void>
   messagesDeleted: (ids: ReadonlySet<string>) => void
-  showAlert: (title: string, message: string) => void
+  showAlert: (title: string, message?: string) => void
 }) {
   const store = createStore<State>(() => ({ toDelete: [], deleting: false }))
 
@@ -47,8 +48,12 @@ export function createOperations({
     async copy(messages: readonly Message[]) {
       const texts = copyable(messages)
       if (!texts.length) return
-      await writeClipboard(texts.join('\n'))
-      hapticConfirm()
+      try {
+        await writeClipboard(texts.join('\n'))
+        hapticConfirm()
+      } catch {
+        showAlert(i18n.t('common.error'))
+      }
     },
 
     async retry(message: Message) {

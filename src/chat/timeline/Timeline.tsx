@@ -8,8 +8,8 @@ import { HistoryLoadingSkeleton } from './blank/HistoryLoadingSkeleton.tsx'
 import { FloatingDate } from './FloatingDate.tsx'
 import { createGestures } from './input/gestures.ts'
 import { createRowKeys } from './input/keys.ts'
-import type { TimelineRow as Row } from './rows/rows.ts'
-import { goTo } from './scroller.ts'
+import { rowHolds, type TimelineRow as Row } from './rows/rows.ts'
+import { glideTo, toNewest } from './scroller.ts'
 import css from './Timeline.module.css'
 import { TimelineRow } from './TimelineRow.tsx'
 import { useScrolling } from './useScrolling.ts'
@@ -43,10 +43,13 @@ export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
   const list = useRef<HTMLDivElement>(null)
   const onScroll = useScrolling({ scroller, list, rows })
 
-  // After each draw: the row it leads to may have come just now.
   useLayoutEffect(() => {
-    if (target && goTo(scroller.current!, target)) follow.arrived(target)
-  })
+    if (!target) return
+    if (target.to === 'newest') toNewest(scroller.current!)
+    const index = target.to === 'message' ? rows.findIndex((row) => rowHolds(row, target.id)) : -1
+    if (index >= 0) void glideTo(scroller.current!, list.current!.children[index])
+    follow.arrived(target)
+  }, [target, rows, follow])
 
   const [{ onKeyDown, ...gestures }] = useState(() => createGestures(view))
   const [keys] = useState(createRowKeys)
@@ -75,7 +78,7 @@ export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
               inGroup={inGroup}
               selecting={chosen.size > 0}
               selected={chosen.has(row.message.id)}
-              marked={row.message.id === highlighted || row.message.id === hit}
+              marked={rowHolds(row, highlighted) || rowHolds(row, hit)}
               isStop={index === rows.length - 1}
             />
           ))}

@@ -1,6 +1,5 @@
 // Moves the list and looks at what stands in it. The list's origin is its lower edge: 0 is the newest message, older
 // ones lie at negative offsets. The browser keeps what is looked at in place when rows are added at either end.
-import type { Target } from './follow.ts'
 
 /** Nearer than this to the end counts as being there. */
 const AT_END_PX = 2
@@ -15,15 +14,8 @@ export function stopFollowing(scroller: Element) {
   if (scroller.scrollTop > -1) scroller.scrollTop = -1
 }
 
-/** False when the message isn't drawn yet. */
-export function goTo(scroller: Element, target: Target): boolean {
-  if (target.to === 'newest') {
-    scroller.scrollTop = 0
-    return true
-  }
-  const row = scroller.querySelector(`[data-message="${CSS.escape(target.id)}"]`)
-  if (row) void glideTo(scroller, row)
-  return !!row
+export function toNewest(scroller: Element) {
+  scroller.scrollTop = 0
 }
 
 const twoFrames = () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
@@ -32,7 +24,7 @@ const twoFrames = () => new Promise((resolve) => requestAnimationFrame(() => req
  * Rows far away have no true height yet, and a smooth way there would miss. So the list jumps there at once, and
  * glides only over the last stretch.
  */
-async function glideTo(scroller: Element, row: Element) {
+export async function glideTo(scroller: Element, row: Element) {
   const start = scroller.scrollTop
   row.scrollIntoView({ block: 'center' })
   if (matchMedia('(prefers-reduced-motion: reduce)').matches) return

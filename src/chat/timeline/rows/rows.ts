@@ -17,6 +17,10 @@ export type TimelineRow = {
   goesOn: boolean
 }
 
+/** A photo may stand in the row of its album. */
+export const rowHolds = ({ message, album }: TimelineRow, id: string | null | undefined): boolean =>
+  message.id === id || !!album?.some((item) => item.id === id)
+
 export function createRows() {
   let known = new Map<string, TimelineRow>()
 
