@@ -15,6 +15,16 @@ function liftCover() {
   desktopBridge()?.ready()
 }
 
+/** A screen that has yet to be loaded, or only leads on to another one, has nothing to press: it isn't the first. */
+function whenDrawn(then: () => void): () => void {
+  let frame = requestAnimationFrame(function look() {
+    const controls = [...document.querySelectorAll('main :is(button, input)')]
+    if (controls.some((control) => control.checkVisibility())) then()
+    else frame = requestAnimationFrame(look)
+  })
+  return () => cancelAnimationFrame(frame)
+}
+
 /** Decides when there is enough to see. */
 export function BrandSplash() {
   const { user, loading } = useAuth()
@@ -22,9 +32,7 @@ export function BrandSplash() {
   const chatsShown = useMessengerState((state) => !state.loading || state.conversations.length > 0)
   const enough = ready && !loading && (!user || chatsShown)
 
-  useEffect(() => {
-    if (enough) liftCover()
-  }, [enough])
+  useEffect(() => (enough ? whenDrawn(liftCover) : undefined), [enough])
 
   useEffect(() => {
     const timer = setTimeout(liftCover, PATIENCE_MS)
