@@ -48,7 +48,7 @@ async function openPage(): Promise<Figures> {
   const browser = await chromium.launch({ executablePath: findChromium() })
   try {
     const tab = await browser.newPage()
-    await tab.goto(server.resolvedUrls!.local[0]!)
+    await tab.goto(server.resolvedUrls!.local[0])
     return await tab.evaluate('measure()')
   } finally {
     await browser.close()

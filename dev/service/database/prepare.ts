@@ -26,7 +26,7 @@ export async function migrate(query: Database['query']) {
     create table if not exists supabase_migrations.schema_migrations (version text primary key, statements text[], name text)`)
   const done = await query<{ version: string }>('select version from supabase_migrations.schema_migrations')
   const versions = new Set(done.map(({ version }) => version))
-  for (const file of (await readdir(migrations)).sort()) {
+  for (const file of (await readdir(migrations)).toSorted()) {
     const [, version, name] = /^(\d+)_(.+)\.sql$/.exec(file) ?? []
     if (!version || versions.has(version)) continue
     const sql = await sqlFile(new URL(file, migrations))

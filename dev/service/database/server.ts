@@ -6,7 +6,7 @@ import { parsers, withDetails } from './values.ts'
 const types = {
   getTypeParser: (type: number, format?: 'text' | 'binary') =>
     parsers[type] ?? pg.types.getTypeParser(type, format),
-} as pg.CustomTypesConfig
+}
 
 /** A Postgres server of its own, reached by its address. */
 export async function openServer(url: string): Promise<Database> {
@@ -64,9 +64,9 @@ async function lockServer(settings: pg.ClientConfig) {
     select pg_try_advisory_lock(7400) as mine, (select a.application_name from pg_locks l join pg_stat_activity a using (pid)
       where l.locktype = 'advisory' and l.objid = 7400 and l.granted and l.pid <> pg_backend_pid()
         and l.database = (select oid from pg_database where datname = current_database())) as holder`)
-  if (rows[0]!.mine) return client
+  if (rows[0].mine) return client
   await client.end()
-  throw new Error(`The service of ${rows[0]!.holder} is using this database: stop it first.`)
+  throw new Error(`The service of ${rows[0].holder} is using this database: stop it first.`)
 }
 
 /** Listens on a connection of its own and, when that is lost, on the next one. */

@@ -161,7 +161,7 @@ test('a photo that a profile shows survives its deletion, and goes when it is re
   }
   const first = await upload()
   await done(ask(anna, 'delete', { paths: [first] }))
-  const { urls } = (await urlsOf(eve, first))!
+  const { urls } = await urlsOf(eve, first)
   expect((await fetch(urls[0])).headers.get('content-type')).toBe('image/jpeg')
   await upload()
   await done(ask(anna, 'delete', { paths: [first] }))

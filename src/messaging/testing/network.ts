@@ -42,7 +42,7 @@ export function createNetwork() {
   }
 
   return {
-    fetch: controlledFetch as typeof fetch,
+    fetch: controlledFetch,
     Socket,
     /** Every request so far: what left this computer. */
     seen,

@@ -91,7 +91,7 @@ export async function createPerson({
     const url = String(input instanceof Request ? input.url : input)
     if (url.startsWith('ruvo-media:')) return fetchMedia(cache, url, init)
     return url.startsWith('blob:') ? fetch(input, init) : network.fetch(input, init)
-  }) as typeof fetch
+  })
 
   const backend = withFunctionErrors(
     createClient(service.url, service.publicKey, {

@@ -57,8 +57,8 @@ test('a folder in use is refused, a killed process leaves it free and whole', as
   const database = await openDatabase({ directory })
   const [row] = await database.query<{ count: number }>('select count(*) from private.attempts')
   // the last one of each round may have been taken without an answer
-  expect(row!.count).toBeGreaterThanOrEqual(expected)
-  expect(row!.count).toBeLessThanOrEqual(expected + 3)
+  expect(row.count).toBeGreaterThanOrEqual(expected)
+  expect(row.count).toBeLessThanOrEqual(expected + 3)
   await database.close()
   await (await openDatabase({ directory })).close()
 }, 120_000)

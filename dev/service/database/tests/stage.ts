@@ -38,7 +38,7 @@ export function openStage() {
     } catch (error) {
       if (error === undo) {
         const [row] = rows
-        return rows.length === 1 && Object.keys(row!).length === 1 ? Object.values(row!)[0] : rows
+        return rows.length === 1 && Object.keys(row).length === 1 ? Object.values(row)[0] : rows
       }
       const { message, code } = error as { message: string; code: string }
       if (!WORDS_OF_CALLS.test(message)) expect(message).not.toMatch(MISREAD)

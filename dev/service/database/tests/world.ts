@@ -71,7 +71,7 @@ export async function openWorld(given?: Database) {
         deviceOf(person),
         user,
         'Компьютер',
-        publicKey(handle[0]!),
+        publicKey(handle[0]),
       ])
     }
     await query(`

@@ -8,7 +8,7 @@ import type { MessageLoading } from '../../backend/messages.ts'
 import type { MessageRow } from '../../backend/rows.ts'
 import type { LocalCache } from '../../cache/index.ts'
 import type { AppState, Notices } from '../../environment.ts'
-import { createDeviceKeyRepairGate, type ConversationKeys, type DeviceChange } from '../../keys/index.ts'
+import { createDeviceKeyRepairGate, type ConversationKeys } from '../../keys/index.ts'
 import { removeAlbumMembers } from '../../payloads/index.ts'
 import type { Chats } from '../chats.ts'
 import { DELETED_MS, type Holds } from '../holds.ts'
@@ -122,7 +122,7 @@ export function followMessages({
 
   const concernsKeys = createDeviceKeyRepairGate()
   function deviceChanged(change: Change) {
-    if (concernsKeys(change as DeviceChange)) keysMissing()
+    if (concernsKeys(change)) keysMissing()
   }
 
   function keyRequested({ eventType }: Change) {

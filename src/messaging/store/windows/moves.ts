@@ -192,7 +192,7 @@ export function createWindowMoves({
         before = page[0]
       }
       for (const message of chats.window(conversationId)) all.set(message.id, message)
-      return [...all.values()].sort(byTime)
+      return [...all.values()].toSorted(byTime)
     },
   }
 }
