@@ -14,6 +14,7 @@ export {
   ownProfileIdentifier,
   peopleSearchKey,
   publicProfileHandle,
+  withoutCapitals,
 } from './people/index.ts'
 export { ChatPresenceLabel, lastSeenLabel, useChatActivity, useChatPresence } from './presence/index.ts'
 export { firstPreviewUrl, publicPreviewUrl, videoProvider, type LinkPreview } from './previews/index.ts'

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { LanguageCode } from '../../i18n/index.ts'
 import { createPreferences } from './preferences.ts'
 
-function start(texts: Map<string, string>) {
+function start(texts: Map<string, string>, load = async (_: LanguageCode) => {}) {
   const spoken: LanguageCode[] = []
   const preferences = createPreferences({
     store: {
@@ -11,7 +11,10 @@ function start(texts: Map<string, string>) {
     },
     systemTheme: 'dark',
     systemLanguage: 'de',
-    changeLanguage: async (code) => void spoken.push(code),
+    async changeLanguage(code) {
+      await load(code)
+      spoken.push(code)
+    },
     clearLinkPreviews: () => {},
   })
   return { ...preferences, spoken }
@@ -36,6 +39,17 @@ test('what somebody chose is there after a restart', async () => {
     ready: true,
   })
   expect(second.spoken).toEqual(['tr'])
+})
+
+test('a language that loads slowly does not undo a later choice', async () => {
+  const disk = new Map<string, string>()
+  const slow = Promise.withResolvers<void>()
+  const { store, setLanguage } = start(disk, async (code) => (code === 'de' ? slow.promise : undefined))
+  const first = setLanguage('de')
+  await setLanguage('tr')
+  slow.resolve()
+  await first
+  expect([store.getState().language, ...disk.values()]).toEqual(['tr', 'tr'])
 })
 
 test('stored texts that mean nothing are as good as none', async () => {

@@ -35,6 +35,7 @@ export function createPreferences({
     linkPreviews: true,
     ready: false,
   }))
+  let languageTurn = 0
 
   return {
     store,
@@ -61,7 +62,9 @@ export function createPreferences({
     },
 
     setLanguage: async (language: LanguageCode) => {
+      const turn = ++languageTurn
       await changeLanguage(language)
+      if (turn !== languageTurn) return // another one was chosen while this one loaded
       store.setState({ language })
       await stored.set(storageKeys.language, language)
     },

@@ -5,4 +5,5 @@ export {
   ownProfileIdentifier,
   peopleSearchKey,
   publicProfileHandle,
+  withoutCapitals,
 } from './names.ts'

@@ -7,6 +7,7 @@ test.each([
   ['Пётр', 'pyotr'],
   ['Євген Їжак', 'yevgen yizhak'],
   ['Объект Ґанок', 'obekt ganok'],
+  ['İlker', 'ilker'],
 ])('%s sounds like %s', (name, key) => expect(peopleSearchKey(name)).toBe(key))
 
 test.each([

@@ -8,19 +8,22 @@ const LATIN: Record<string, string> = {
   х: 'kh', ц: 'ts', ч: 'ch', ш: 'sh', щ: 'shch', ы: 'y', э: 'e', ю: 'yu', я: 'ya', ь: '', ъ: '',
 } // prettier-ignore
 
+/** For comparing what was typed. A lower-case "İ" leaves a dot behind that would part İlker from "ilker". */
+export const withoutCapitals = (text: string) => text.toLowerCase().replaceAll('i\u0307', 'i')
+
 /** A name as it sounds in Latin letters, so that either alphabet finds the other. */
 export function peopleSearchKey(text: string): string {
-  return Array.from(text.toLowerCase(), (letter) => LATIN[letter] ?? letter).join('')
+  return Array.from(withoutCapitals(text), (letter) => LATIN[letter] ?? letter).join('')
 }
 
 export function matchesPeopleSearch({ handle, displayName }: Profile, query: string): boolean {
-  const typed = query.trim().toLowerCase()
+  const typed = withoutCapitals(query.trim())
   const needle = typed.replace(/^@/, '')
   if (needle.length < 2 || needle.length > 80) return false
   if (handle.toLowerCase().startsWith(needle)) return true
   if (typed.startsWith('@')) return false
   return (
-    displayName.toLowerCase().startsWith(needle) ||
+    withoutCapitals(displayName).startsWith(needle) ||
     peopleSearchKey(displayName).startsWith(peopleSearchKey(needle))
   )
 }

@@ -1,5 +1,6 @@
 // Looks for people while somebody types: once they pause, and only for what stands in the field now.
 import { createStore } from 'zustand/vanilla'
+import { withoutCapitals } from '../../messaging/people/index.ts'
 
 const SHORTEST = 2
 
@@ -51,7 +52,7 @@ export function createPeopleSearch({
   return {
     store,
     type(text: string) {
-      const query = text.trim().toLowerCase()
+      const query = withoutCapitals(text.trim())
       const same = query === store.getState().query
       store.setState({ text, query })
       if (!same) start()
