@@ -1,5 +1,5 @@
 import { callOutline } from 'ionicons/icons'
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
 
 import { Button, Icon, TextField } from '../../../frame/ui/index.ts'
@@ -41,8 +41,18 @@ export function EntryCard() {
   const isSigningIn = mode === 'login'
   const text = words[mode]
 
+  // A pressed button that is switched off or gone takes the focus with it: go on with what is to be typed next.
+  const card = useRef<HTMLFormElement>(null)
+  useEffect(() => {
+    if (document.activeElement !== document.body) return
+    const fields = [...card.current!.querySelectorAll('input')]
+    const next = fields.find((field) => !field.value) ?? fields.at(-1)
+    next?.focus()
+  })
+
   return (
     <form
+      ref={card}
       className={css.card}
       onSubmit={(event) => {
         event.preventDefault()
@@ -85,7 +95,7 @@ export function EntryCard() {
       {suggestion && mode === 'create' && (
         <div className={css.suggestion}>
           <p>{t('entry.loginSuggestion', { login: suggestion })}</p>
-          <Button look="muted" disabled={isBusy} onPress={form.takeSuggestion}>
+          <Button look="plain" disabled={isBusy} onPress={form.takeSuggestion}>
             {t('entry.chooseLogin', { login: suggestion })}
           </Button>
         </div>

@@ -25,19 +25,21 @@ export function EntryScreen() {
 
   return (
     <WelcomePage>
-      <main className={css.entry}>
-        <section className={css.introduction}>
-          <Wordmark />
-          <h1>{t('entry.title')}</h1>
-          <p>{t('entry.subtitle')}</p>
-          <p className={css.encryption}>
-            <Icon icon={shieldCheckmarkOutline} />
-            {t('welcome.encryption')}
-          </p>
-          {!configured && <p className={css.local}>{t('welcome.localMode')}</p>}
-        </section>
-        <EntryCard />
-      </main>
+      <div className={css.place}>
+        <div className={css.entry}>
+          <section className={css.introduction}>
+            <Wordmark />
+            <h1>{t('entry.title')}</h1>
+            <p>{t('entry.subtitle')}</p>
+            <p className={css.encryption}>
+              <Icon icon={shieldCheckmarkOutline} />
+              {t('welcome.encryption')}
+            </p>
+            {!configured && <p className={css.local}>{t('welcome.localMode')}</p>}
+          </section>
+          <EntryCard />
+        </div>
+      </div>
     </WelcomePage>
   )
 }
