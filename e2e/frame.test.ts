@@ -8,6 +8,7 @@ import { buildPage } from '../dev/build.ts'
 import { startService, type Service } from '../dev/service/index.ts'
 import { LAUNCH_OVERLAY_ID } from '../src/lib/bridge.ts'
 import { openWindow, type TalvekWindow, type WindowOptions } from './window.ts'
+import { register } from './world.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'talvek-frame-'))
 const main = join(folder, 'app/main.js')
@@ -33,9 +34,10 @@ async function open(options: WindowOptions = {}) {
 
 const go = (path: string) => talvek.page.goto(new URL(path, talvek.page.url()).href)
 
-test('theme and language are there after a restart, from the first picture on', async () => {
+test('the first picture after a restart is the chats, in the chosen theme and language; whoever signs out stays out', async () => {
   const page = await open()
-  await go('/settings')
+  await register(page, { login: 'vera2026', password: 'correct horse', name: 'Вера' })
+  await page.getByRole('button', { name: 'Profile' }).click()
   const look = () => page.evaluate(() => [document.documentElement.className, document.documentElement.lang])
   await expect.poll(look).toEqual(['light', 'en'])
   await page.getByRole('radio', { name: 'Dark' }).click()
@@ -46,8 +48,43 @@ test('theme and language are there after a restart, from the first picture on', 
 
   const again = await open({ userData: talvek.userData })
   expect(
-    await again.evaluate(() => [document.documentElement.className, document.documentElement.lang]),
-  ).toEqual(['dark', 'tr'])
+    await again.evaluate(() => [
+      document.documentElement.className,
+      document.documentElement.lang,
+      document.querySelector('h1')?.textContent,
+    ]),
+  ).toEqual(['dark', 'tr', 'Sohbetler'])
+
+  await go('/new-group')
+  await again.locator('input:focus').waitFor()
+  await again.keyboard.press('Escape')
+  await again.getByRole('button', { name: 'Profil' }).click()
+  await again.getByRole('button', { name: 'Bu cihazda oturumu kapat' }).click()
+  await again.getByRole('alertdialog').getByRole('button').last().click()
+  const door = again.locator('input[autocomplete=username]')
+  await door.waitFor()
+  await again.goBack()
+  await door.waitFor()
+  expect(new URL(again.url()).pathname).toBe('/')
+})
+
+test('the keyboard goes through the chats row by row, and past them in one step', async () => {
+  const page = await open()
+  await go('/_sidebar?chats=200')
+  const focused = () =>
+    page.evaluate(
+      () => document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.textContent,
+    )
+
+  await page.getByRole('textbox').focus()
+  await page.keyboard.press('Tab')
+  expect(await focused()).toMatch(/ 2$/) // the open one
+  for (let row = 0; row < 30; row++) {
+    await page.keyboard.press('ArrowDown')
+    await expect.poll(focused).toMatch(new RegExp(` ${row + 3}$`)) // those out of sight are drawn on the way
+  }
+  await page.keyboard.press('Tab')
+  expect(await focused()).toBe('Chats')
 })
 
 test('a link that somebody opens before they have an account opens once they have one', async () => {
@@ -102,7 +139,12 @@ test('a sheet is left by key, by a press beside it and by a drag; the focus retu
     await page.mouse.move(x + sideways, y + down, { steps: 5 })
     await page.waitForTimeout(100) // held still: no flick
     await page.mouse.up()
-    await page.waitForTimeout(400)
+    // Out of the window or back in its place: until then it is still moving, however slow the machine.
+    await page.waitForFunction(() => {
+      const handle = 'button[aria-label="Закрыть панель"]'
+      const panel = document.querySelector<HTMLElement>(`dialog :has(> * > ${handle})`)
+      return !panel || (!panel.style.translate && !panel.getAnimations().length)
+    })
     const stayed = await sheet.isVisible()
     if (stayed) await page.keyboard.press('Escape')
     await sheet.waitFor({ state: 'detached' })

@@ -34,15 +34,23 @@ test('a newcomer finds a friend by name, also after the network was away, and th
 })
 
 test('in a narrow window a press opens a chat, and holding it offers to delete it', async () => {
-  const { page } = await world.openPerson('anna')
-  await page.setViewportSize({ width: 600, height: 800 })
+  const { page } = await world.openPerson('anna', { size: { width: 600, height: 800 } })
   const chat = page.getByRole('button', { name: 'Борис' })
   await chat.click()
   await page.waitForURL('**/chat/*')
   await page.goBack()
 
+  const deletion = page.getByRole('button', { name: 'Сообщения и вложения будут стёрты' })
   await chat.click({ delay: 500 })
-  await page.getByRole('button', { name: 'Сообщения и вложения будут стёрты' }).click()
+  await deletion.waitFor()
+  await page.keyboard.press('Escape')
+  await deletion.waitFor({ state: 'detached' })
+  await page.keyboard.press('Enter') // on the row, as ever
+  await page.waitForURL('**/chat/*')
+  await page.goBack()
+
+  await chat.click({ delay: 500 })
+  await deletion.click()
   await page.getByRole('button', { name: 'Удалить чат', exact: true }).click()
   await page.getByText('Your chats will appear here').waitFor()
   expect(new URL(page.url()).pathname).toBe('/chats')

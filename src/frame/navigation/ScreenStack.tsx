@@ -1,4 +1,4 @@
-import { Activity, memo, Suspense, useMemo, useState } from 'react'
+import { Activity, memo, Suspense, useEffect, useMemo, useRef, useState, type ReactNode } from 'react'
 import { Redirect, ScreenPlace, useCurrentStep } from './Navigation.tsx'
 import type { Place } from './router.ts'
 import type { RouteTable } from './routeTable.tsx'
@@ -25,14 +25,34 @@ export function ScreenStack({ table }: { table: RouteTable }) {
     <Suspense>
       {open.map((screen, index) => (
         <Activity key={screen.key} mode={index === open.length - 1 ? 'visible' : 'hidden'}>
-          <div className={css.screen}>
+          <Layer>
             <ScreenBoundary>
               <ScreenAt place={screen.place} table={table} />
             </ScreenBoundary>
-          </div>
+          </Layer>
         </Activity>
       ))}
     </Suspense>
+  )
+}
+
+/** Whoever comes back goes on with their keyboard where they left, unless the screen knows better. */
+function Layer({ children }: { children: ReactNode }) {
+  const layer = useRef<HTMLDivElement>(null)
+  const focused = useRef<HTMLElement>(undefined)
+
+  useEffect(() => {
+    const element = layer.current!
+    if (!element.contains(document.activeElement)) focused.current?.focus({ preventScroll: true })
+    const remember = ({ target }: FocusEvent) => void (focused.current = target as HTMLElement)
+    element.addEventListener('focusin', remember)
+    return () => element.removeEventListener('focusin', remember)
+  }, [])
+
+  return (
+    <div ref={layer} className={css.screen}>
+      {children}
+    </div>
   )
 }
 

@@ -2,18 +2,20 @@ import { useAuth } from '../../accounts/index.ts'
 import { Redirect, ScreenStack, usePath, type RouteTable } from '../navigation/index.ts'
 import { useWideWindow } from '../ui/index.ts'
 import { DesktopWindowTitlebar } from '../workspace/index.ts'
-import { redirectFrom } from './redirects.ts'
+import { isPrivate, redirectFrom } from './redirects.ts'
 import css from './RootStack.module.css'
 
 const withoutTitlebar = (path: string) =>
   path === '/' || path === '/profile-onboarding' || path.startsWith('/oauth')
 
 export function RootStack({ table }: { table: RouteTable }) {
-  const { user } = useAuth()
+  const { user, loading, configured } = useAuth()
   const path = usePath()
   const wide = useWideWindow()
 
-  const redirect = redirectFrom(path, user)
+  // After a sign-out no way back leads into the chats. Without a service there is nobody to sign in, only the demo.
+  const isOut = configured && !loading && !user
+  const redirect = isOut && isPrivate(path) ? '/' : redirectFrom(path, user)
   if (redirect) return <Redirect to={redirect} />
 
   return (

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { redirectFrom } from './redirects.ts'
+import { isPrivate, redirectFrom } from './redirects.ts'
 import { validCloudRoute } from './watchers/cloudRoutes.ts'
 
 const user = (needsProfileName: boolean, needsPhoneOnboarding: boolean) => ({
@@ -17,6 +17,13 @@ test.each([
   ['/phone-onboarding', user(true, true), '/profile-onboarding'],
   ['/profile-onboarding', user(true, true), undefined],
 ])('from %s with %o to %s', (path, needs, to) => expect(redirectFrom(path, needs)).toBe(to))
+
+test.each([
+  ['/', false],
+  ['/chats', true],
+  ['/chat/1', true],
+  ['/c/knigi_2', false], // kept until they have signed in
+])('%s is only for those who are signed in: %s', (path, closed) => expect(isPrivate(path)).toBe(closed))
 
 const id = '0b7c2a90-4a1e-4f5e-9a3e-5f7a0c1d2e3f'
 

@@ -1,5 +1,6 @@
 import type { AuthUser } from '../../accounts/index.ts'
 import { AI_PLATFORM_ENABLED, isAiPlatformPath } from '../navigation/index.ts'
+import { validCloudRoute } from './watchers/cloudRoutes.ts'
 
 type Needs = Pick<AuthUser, 'needsProfileName' | 'needsPhoneOnboarding'>
 
@@ -14,3 +15,6 @@ export function redirectFrom(path: string, user: Needs | null): string | undefin
       : undefined
   return needed === path ? undefined : needed
 }
+
+/** Whether somebody has to be signed in to be here. Links are kept for them until they are. */
+export const isPrivate = (path: string) => path !== '/' && !path.startsWith('/_') && !validCloudRoute(path)

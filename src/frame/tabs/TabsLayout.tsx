@@ -5,7 +5,11 @@ import { FloatingTabBar } from './FloatingTabBar.tsx'
 import css from './TabsLayout.module.css'
 
 // Without a tab bar there would be no way back from these: a wide window shows them beside the chats.
-const panels: Record<string, string | undefined> = { '/contacts': 'people', '/settings': 'profile' }
+const panels: Record<string, string | undefined> = {
+  '/contacts': 'people',
+  '/calls': 'chats',
+  '/settings': 'profile',
+}
 
 /** Each tab keeps its state while another is shown. */
 export function TabsLayout({ children }: { children?: ReactNode }) {

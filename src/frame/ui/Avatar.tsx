@@ -15,6 +15,13 @@ export function stableImageCacheKey(url: string): string {
   return /^https?:\/\//i.test(url) ? url.replace(/[?#].*$/s, '') : url
 }
 
+/** Half an emoji would show as a question mark. */
+const initials = (label: string) =>
+  label
+    .slice(0, 2)
+    .replace(/[\uD800-\uDBFF]$/, '')
+    .toUpperCase()
+
 export function Avatar({ label, uri, size = 54, online = false, backgroundColor, ringColor }: Props) {
   const [failed, setFailed] = useState<string>()
   const style: CSSProperties & Record<`--${string}`, string | undefined> = {
@@ -25,7 +32,7 @@ export function Avatar({ label, uri, size = 54, online = false, backgroundColor,
 
   return (
     <span className={online ? `${css.avatar} ${css.online}` : css.avatar} style={style} aria-hidden>
-      <span className={css.disc}>{label.slice(0, 2).toUpperCase()}</span>
+      <span className={css.disc}>{initials(label)}</span>
       {uri && uri !== failed && (
         <img
           // A new signature for the same picture must not blink; another person's picture must not linger.

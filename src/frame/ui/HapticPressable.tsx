@@ -42,7 +42,8 @@ export function HapticPressable({
   }
 
   function press(event: MouseEvent<HTMLButtonElement>) {
-    const wasLong = longPressed.current
+    // A long press may end elsewhere, on the sheet that it opened; the next key press is none of its business.
+    const wasLong = longPressed.current && event.detail > 0
     longPressed.current = false
     if (wasLong || !onPress) return
     onPress(event)

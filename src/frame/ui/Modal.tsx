@@ -43,7 +43,7 @@ function MountedModal({
     const element = dialog.current!
     if (!visible) return element.close()
     element.showModal()
-    element.querySelector<HTMLElement>('[data-autofocus]')?.focus()
+    focusFirst(element)
     return undefined
   }, [visible])
 
@@ -57,9 +57,11 @@ function MountedModal({
     }
   }, [visible, onGone])
 
-  // A focused button that was switched off leaves the focus nowhere, and keys with it.
+  // A focused button that was switched off or taken away leaves the focus nowhere, and keys with it.
   useEffect(() => {
-    if (visible && document.activeElement === document.body) dialog.current!.focus()
+    if (!visible || document.activeElement !== document.body) return
+    dialog.current!.focus()
+    focusFirst(dialog.current!)
   })
 
   function press(event: KeyboardEvent<HTMLDialogElement>) {
@@ -86,6 +88,8 @@ function MountedModal({
     </dialog>
   )
 }
+
+const focusFirst = (dialog: HTMLElement) => dialog.querySelector<HTMLElement>('[data-autofocus]')?.focus()
 
 const reachable = 'a[href], button, input, textarea, select, [tabindex="0"]'
 

@@ -1,6 +1,7 @@
 export { AppAlertProvider, useAppAlert, type ShowAlert } from './alert/AppAlertProvider.tsx'
 export type { AlertButton, AlertOptions } from './alert/alertQueue.ts'
 export type { AlertTone } from './alert/alertTone.ts'
+export { moveWithArrows } from './arrowKeys.ts'
 export { AppSwitch } from './AppSwitch.tsx'
 export { Avatar, stableImageCacheKey } from './Avatar.tsx'
 export { Button, IconButton } from './Button.tsx'

@@ -1,6 +1,6 @@
 import { useMemo, type ReactNode } from 'react'
 import { useTranslation } from '../../i18n/index.ts'
-import type { Conversation } from '../../messaging/index.ts'
+import { withoutCapitals, type Conversation } from '../../messaging/index.ts'
 import { ConversationRow } from './ConversationRow.tsx'
 import { previewText } from './previewText.ts'
 import { VirtualList } from './VirtualList.tsx'
@@ -30,19 +30,25 @@ export function ChatList({ conversations, query, nothing, currentConversationId,
     () =>
       conversations.map((conversation) => {
         const preview = previewText(conversation, t)
-        return { conversation, preview, text: `${conversation.title} ${preview}`.toLowerCase() }
+        return { conversation, preview, text: withoutCapitals(`${conversation.title} ${preview}`) }
       }),
     [conversations, t],
   )
-  const wanted = query.toLowerCase()
+  const wanted = withoutCapitals(query)
   const shown = wanted ? entries.filter(({ text }) => text.includes(wanted)) : entries
 
   if (nothing && !shown.length) return nothing
   return (
-    <VirtualList items={shown} keyOf={({ conversation }) => conversation.id} rowHeight={ROW_PX}>
-      {({ conversation, preview }) => (
+    <VirtualList
+      items={shown}
+      keyOf={({ conversation }) => conversation.id}
+      rowHeight={ROW_PX}
+      currentKey={currentConversationId}
+    >
+      {({ conversation, preview }, tabIndex) => (
         <ConversationRow
           {...row}
+          tabIndex={tabIndex}
           conversation={conversation}
           preview={preview}
           open={conversation.id === currentConversationId}

@@ -19,6 +19,7 @@ type Props = {
   currentUserId: string
   locale: string
   avatarSize?: number
+  tabIndex: number
   onOpen: (conversationId: string) => void
   onLongPress?: (conversation: Conversation) => void
 }
@@ -30,6 +31,7 @@ export const ConversationRow = memo(function ConversationRow({
   currentUserId,
   locale,
   avatarSize = 46,
+  tabIndex,
   onOpen,
   onLongPress,
 }: Props) {
@@ -38,10 +40,13 @@ export const ConversationRow = memo(function ConversationRow({
   const peer = type === 'direct' ? members.find(({ id }) => id !== currentUserId && id !== 'me') : undefined
   const kindIcon = lastMessageKind && kindIcons[lastMessageKind]
   const unread = unreadCount > 0
+  const time = listTime(conversation.updatedAt, locale)
 
   return (
     <HapticPressable
+      tabIndex={tabIndex}
       aria-label={title}
+      aria-description={[unread && unreadCount, preview, time].filter(Boolean).join(', ')}
       aria-current={open || undefined}
       className={unread ? `${css.row} ${css.unread}` : css.row}
       onPress={() => onOpen(id)}
@@ -60,7 +65,7 @@ export const ConversationRow = memo(function ConversationRow({
           {conversation.aiRoom && <Icon icon={sparkles} size={13} className={css.ai} />}
           <b className={css.title}>{title}</b>
           {conversation.isMuted && <Icon icon={notificationsOff} size={15} />}
-          <time dateTime={conversation.updatedAt}>{listTime(conversation.updatedAt, locale)}</time>
+          <time dateTime={conversation.updatedAt}>{time}</time>
         </span>
         <span className={css.preview}>
           {kindIcon && <Icon icon={kindIcon} size={15} />}

@@ -25,6 +25,11 @@ export const SearchField = ({ label, value, onChangeText, searching = false, aut
       autoComplete="off"
       spellCheck={false}
       onChange={(event) => onChangeText(event.target.value)}
+      onKeyDown={(event) => {
+        if (event.key !== 'Escape' || !value || event.nativeEvent.isComposing) return
+        event.stopPropagation() // the next one is for the sheet or the page around it
+        onChangeText('')
+      }}
     />
     {searching && <Spinner size={16} />}
   </label>

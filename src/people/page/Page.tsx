@@ -1,5 +1,5 @@
 import { chevronBack } from 'ionicons/icons'
-import type { ReactNode } from 'react'
+import { useEffect, useRef, type KeyboardEvent, type ReactNode } from 'react'
 import { useRouter } from '../../frame/navigation/index.ts'
 import { IconButton, useWideWindow } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
@@ -21,8 +21,29 @@ export function Page({ title, backLabel, action, scrollId, children }: Props) {
   const { t } = useTranslation()
   const router = useRouter()
   const wide = useWideWindow()
+  const page = useRef<HTMLDivElement>(null)
+  const isNew = useRef(true)
+
+  // Keys reach a new page at once: they scroll it, and a screen reader says where one is.
+  useEffect(() => {
+    if (isNew.current && !page.current!.contains(document.activeElement)) page.current!.focus()
+    isNew.current = false
+  }, [])
+
+  function press({ key, nativeEvent }: KeyboardEvent) {
+    if (key === 'Escape' && !nativeEvent.isComposing) router.back()
+  }
+
   return (
-    <div className={css.page} id={wide ? scrollId : undefined}>
+    <div
+      ref={page}
+      role="region"
+      aria-label={title}
+      tabIndex={-1}
+      className={css.page}
+      id={wide ? scrollId : undefined}
+      onKeyDown={press}
+    >
       <header className={css.bar}>
         <IconButton icon={chevronBack} label={backLabel ?? t('common.back')} onPress={router.back} />
         <h1>{title}</h1>

@@ -49,7 +49,8 @@ export function ContactProfileScreen() {
         <CopyButton handle={handle} />
       </div>
       <section>
-        <h2 className={css.caption}>{t('contactProfile.privacy')}</h2>
+        {/* Not by the page's language: Turkish capitals would dot the "I" of an English word. */}
+        <h2 className={css.caption}>{t('contactProfile.privacy').toUpperCase()}</h2>
         <Notice
           icon={shieldCheckmarkOutline}
           title={t('contactProfile.privateChat')}

@@ -21,9 +21,9 @@ const AlertContext = createContext<{ showAlert: ShowAlert } | null>(null)
 export function AppAlertProvider({ children }: { children: ReactNode }) {
   const [queue, setQueue] = useState<readonly QueuedAlert[]>([])
   // The last one stays drawn while the modal fades out.
-  const [shown, setShown] = useState<QueuedAlert>()
+  const [{ shown, turn }, setShown] = useState<{ shown?: QueuedAlert; turn: number }>({ turn: 0 })
   const [current] = queue
-  if (current && current !== shown) setShown(current)
+  if (current && current !== shown) setShown({ shown: current, turn: turn + 1 })
 
   const value = useMemo(
     () => ({
@@ -45,6 +45,7 @@ export function AppAlertProvider({ children }: { children: ReactNode }) {
       >
         {shown && (
           <AlertCard
+            key={turn} // the next question must not inherit the focus of an answered one
             alert={shown}
             onPress={(button) => {
               if (!current) return

@@ -47,7 +47,8 @@ export function ConfirmSheet({
       >
         {confirmLabel}
       </Button>
-      <SheetCancelButton disabled={busy} onClose={onClose} />
+      {/* Enter destroys nothing. */}
+      <SheetCancelButton data-autofocus={tone === 'danger' || undefined} disabled={busy} onClose={onClose} />
     </BottomSheet>
   )
 }

@@ -1,5 +1,6 @@
 import { chevronForward, close, ellipsisHorizontal } from 'ionicons/icons'
 import { useTranslation } from '../../../i18n/index.ts'
+import { moveWithArrows } from '../arrowKeys.ts'
 import { Button, IconButton } from '../Button.tsx'
 import { HapticPressable } from '../HapticPressable.tsx'
 import { Icon, type IconDrawing } from '../Icon.tsx'
@@ -45,10 +46,8 @@ function ActionSheet({ visible, title, subtitle, actions, onClose }: Props) {
         </span>
         <Titles title={title} subtitle={subtitle} />
       </header>
-      <div className={css.list}>
-        {actions.map((action) => (
-          <ActionRow key={action.id} action={action} className={css.row} />
-        ))}
+      <div className={css.list} onKeyDown={moveWithArrows}>
+        <ActionRows actions={actions} className={css.row} />
       </div>
       <Button look="muted" className={css.cancel} onPress={onClose}>
         {t('common.cancel')}
@@ -76,15 +75,8 @@ export function ActionCard({ title, subtitle, actions, onClose }: Omit<Props, 'v
         <Titles title={title} subtitle={subtitle} />
         <IconButton icon={close} label={t('common.close')} className={css.close} onPress={onClose} />
       </header>
-      <div className={css.cards}>
-        {actions.map((action, index) => (
-          <ActionRow
-            key={action.id}
-            action={action}
-            className={css.rowCard}
-            data-autofocus={index === 0 || undefined}
-          />
-        ))}
+      <div className={css.cards} onKeyDown={moveWithArrows}>
+        <ActionRows actions={actions} className={css.rowCard} />
       </div>
       <Button look="muted" className={css.cancel} onPress={onClose}>
         {t('common.cancel')}
@@ -101,6 +93,16 @@ function Titles({ title, subtitle }: { title: string; subtitle: string | undefin
     </div>
   )
 }
+
+const ActionRows = ({ actions, className }: Pick<Props, 'actions'> & { className: string | undefined }) =>
+  actions.map((action, index) => (
+    <ActionRow
+      key={action.id}
+      action={action}
+      className={className}
+      data-autofocus={index === 0 || undefined}
+    />
+  ))
 
 type RowProps = { action: SheetAction; className: string | undefined; 'data-autofocus'?: true | undefined }
 

@@ -5,13 +5,15 @@ import css from './SheetCancelButton.module.css'
 export function SheetCancelButton({
   onClose,
   disabled = false,
+  ...rest
 }: {
   onClose: () => void
   disabled?: boolean
+  'data-autofocus'?: true | undefined
 }) {
   const { t } = useTranslation()
   return (
-    <Button look="muted" className={css.cancel} disabled={disabled} onPress={onClose}>
+    <Button {...rest} look="muted" className={css.cancel} disabled={disabled} onPress={onClose}>
       {t('common.cancel')}
     </Button>
   )
