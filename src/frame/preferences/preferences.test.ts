@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { LanguageCode } from '../../i18n/index.ts'
 import { createPreferences } from './preferences.ts'
 
-function start(texts: Map<string, string>, load = async (_: LanguageCode) => {}) {
+function start(texts: Map<string, string>, load: (code: LanguageCode) => Promise<void> = async () => {}) {
   const spoken: LanguageCode[] = []
   const preferences = createPreferences({
     store: {
