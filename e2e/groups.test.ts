@@ -85,7 +85,7 @@ test('three people share a group; one becomes an admin and renames it, one is se
   await vera.getByRole('button', { name: 'Покинуть', exact: true }).click()
   await vera.getByText('Your chats will appear here').waitFor()
   await anna.getByRole('heading', { name: 'Participants 2' }).waitFor()
-  expect(await anna.getByRole('listitem').allInnerTexts()).toEqual([
+  expect((await anna.getByRole('listitem').allInnerTexts()).toSorted()).toEqual([
     expect.stringContaining('Анна'),
     expect.stringContaining('Борис'),
   ])

@@ -24,6 +24,9 @@ test('a newcomer finds a friend by name, also after the network was away, and th
   const found = page.getByTestId('desktop-people-panel').getByRole('listitem')
   await found.waitFor()
   expect(await found.innerText()).toContain('@bear')
+  await page.getByRole('textbox', { name: 'Name or username' }).press('End')
+  await page.keyboard.press('i')
+  expect(await found.isVisible()).toBe(true) // nobody flickers while a name grows
 
   await found.getByRole('button').click()
   await page.waitForURL('**/chat/*')

@@ -2,7 +2,7 @@ import { lockClosedOutline, personOutline } from 'ionicons/icons'
 import { useRef, useState, type FormEvent, type ReactNode } from 'react'
 
 import { Redirect } from '../../frame/navigation/index.ts'
-import { Button, Icon, Spinner, TextField, type IconDrawing } from '../../frame/ui/index.ts'
+import { Button, ErrorLine, Icon, Spinner, TextField, type IconDrawing } from '../../frame/ui/index.ts'
 import { useTranslation, type TextKey } from '../../i18n/index.ts'
 import { useAuth } from '../AuthProvider.tsx'
 import { AuthFlowError } from '../failures.ts'
@@ -91,9 +91,9 @@ function NameStep() {
         label={t('entry.lastName')}
         value={lastName}
         onChangeText={setLastName}
-        error={step.error}
         autoComplete="family-name"
       />
+      {step.error && <ErrorLine>{step.error}</ErrorLine>}
     </Card>
   )
 }

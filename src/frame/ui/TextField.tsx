@@ -1,6 +1,5 @@
-import { alertCircle } from 'ionicons/icons'
 import { useId, type ComponentProps, type ReactNode } from 'react'
-import { Icon } from './Icon.tsx'
+import { ErrorLine } from './ErrorLine.tsx'
 import css from './TextField.module.css'
 
 type Props = Omit<ComponentProps<'input'>, 'onChange' | 'value'> & {
@@ -15,7 +14,7 @@ type Props = Omit<ComponentProps<'input'>, 'onChange' | 'value'> & {
 export function TextField({ label, value, onChangeText, hint, error, id, className, ...input }: Props) {
   const ownId = useId()
   const fieldId = id ?? ownId
-  const note = error ?? hint
+  const noteId = `${fieldId}-note`
 
   return (
     <div className={className ? `${css.field} ${className}` : css.field}>
@@ -26,13 +25,16 @@ export function TextField({ label, value, onChangeText, hint, error, id, classNa
         value={value}
         onChange={(event) => onChangeText(event.target.value)}
         aria-invalid={error ? true : undefined}
-        aria-describedby={note ? `${fieldId}-note` : undefined}
+        aria-describedby={error || hint ? noteId : undefined}
       />
-      {note && (
-        <p id={`${fieldId}-note`} className={error ? css.error : css.note} role={error ? 'alert' : undefined}>
-          {error && <Icon icon={alertCircle} size={15} />}
-          {note}
-        </p>
+      {error ? (
+        <ErrorLine id={noteId}>{error}</ErrorLine>
+      ) : (
+        hint && (
+          <p id={noteId} className={css.note}>
+            {hint}
+          </p>
+        )
       )}
     </div>
   )

@@ -31,7 +31,9 @@ export function Page({ title, backLabel, action, scrollId, children }: Props) {
   }, [])
 
   function press({ key, nativeEvent }: KeyboardEvent) {
-    if (key === 'Escape' && !nativeEvent.isComposing) router.back()
+    if (key !== 'Escape' || nativeEvent.isComposing) return
+    const hasText = page.current!.querySelector('input:not(:placeholder-shown)')
+    if (!hasText) router.back() // a slip of the finger throws nothing away
   }
 
   return (

@@ -46,8 +46,10 @@ export function DesktopPeoplePanel({ onOpen, afterSearch }: Props) {
     onFailed: () => showAlert('Не удалось открыть чат', 'Проверьте соединение и повторите попытку.'),
   })
 
-  // Other screens search too, and leave what they found in the same place.
-  const people = phase === 'answered' ? contacts.filter((person) => matchesPeopleSearch(person, query)) : []
+  // Other screens search too, and leave what they found in the same place. Whoever still answers to the name stays
+  // while it is being typed.
+  const isAsking = phase === 'answered' || phase === 'searching'
+  const people = isAsking ? contacts.filter((person) => matchesPeopleSearch(person, query)) : []
 
   return (
     <div className={css.panel} data-testid="desktop-people-panel">

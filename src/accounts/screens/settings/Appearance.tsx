@@ -2,7 +2,7 @@ import { chevronExpand, languageOutline, moonOutline } from 'ionicons/icons'
 import { useState } from 'react'
 
 import { usePreferences } from '../../../frame/preferences/index.ts'
-import { HapticPressable, Icon } from '../../../frame/ui/index.ts'
+import { HapticPressable, Icon, moveWithArrows } from '../../../frame/ui/index.ts'
 import { languageOptions, useTranslation } from '../../../i18n/index.ts'
 import css from './Card.module.css'
 import { LanguagePickerSheet } from './LanguagePickerSheet.tsx'
@@ -26,7 +26,12 @@ export function Appearance() {
             <p>{t(`settings.${theme}`)}</p>
           </div>
         </div>
-        <div className={css.choices} role="radiogroup" aria-label={t('settings.theme')}>
+        <div
+          className={css.choices}
+          role="radiogroup"
+          aria-label={t('settings.theme')}
+          onKeyDown={moveWithArrows}
+        >
           {(['light', 'dark'] as const).map((choice) => (
             <HapticPressable
               key={choice}

@@ -1,6 +1,13 @@
 import { close, languageOutline } from 'ionicons/icons'
 
-import { BottomSheet, HapticPressable, Icon, IconButton, SheetCancelButton } from '../../../frame/ui/index.ts'
+import {
+  BottomSheet,
+  HapticPressable,
+  Icon,
+  IconButton,
+  moveWithArrows,
+  SheetCancelButton,
+} from '../../../frame/ui/index.ts'
 import { languageOptions, useTranslation, type LanguageCode } from '../../../i18n/index.ts'
 import card from './Card.module.css'
 import css from './LanguagePickerSheet.module.css'
@@ -32,7 +39,12 @@ export function LanguagePickerSheet({ visible, value, onClose, onSelect }: Props
         </div>
         <IconButton icon={close} label={t('common.close')} onPress={onClose} />
       </header>
-      <div className={css.list} role="radiogroup" aria-label={t('settings.language')}>
+      <div
+        className={css.list}
+        role="radiogroup"
+        aria-label={t('settings.language')}
+        onKeyDown={moveWithArrows}
+      >
         {languageOptions.map(({ code, flag, nativeName }) => (
           <HapticPressable
             key={code}

@@ -1,6 +1,6 @@
 import { useState, type FormEvent } from 'react'
 
-import { Button, Modal, TextField } from '../../../frame/ui/index.ts'
+import { Button, ErrorLine, Modal, TextField } from '../../../frame/ui/index.ts'
 import { useTranslation, type TextKey } from '../../../i18n/index.ts'
 import { useAuth } from '../../AuthProvider.tsx'
 import css from './NameDialog.module.css'
@@ -44,13 +44,8 @@ export function NameDialog({ onClose }: { onClose: () => void }) {
             onChangeText={setFirst}
             data-autofocus
           />
-          <TextField
-            {...field}
-            label={t('entry.lastName')}
-            value={last}
-            onChangeText={setLast}
-            error={failure && t(failure)}
-          />
+          <TextField {...field} label={t('entry.lastName')} value={last} onChangeText={setLast} />
+          {failure && <ErrorLine>{t(failure)}</ErrorLine>}
           <div className={css.buttons}>
             <Button look="muted" disabled={isBusy} onPress={onClose}>
               {t('common.cancel')}
