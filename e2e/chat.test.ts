@@ -73,9 +73,9 @@ test('a draft stays while its chat is open, and the next chat begins at its end 
   const read = 'chat0-270'
   const before = await place(read)
 
-  await page.getByRole('button', { name: 'Профиль' }).click()
+  await page.getByRole('button', { name: 'Профиль', exact: true }).click()
   await field().waitFor({ state: 'hidden' })
-  await page.getByRole('button', { name: 'Чаты' }).click()
+  await page.getByRole('button', { name: 'Чаты', exact: true }).click()
   expect([await field().inputValue(), await place(read), await offset()]).toEqual([
     'почти готово',
     before,

@@ -26,7 +26,7 @@ export function ChatScreen() {
   const wide = useWideWindow()
   const { theme } = usePreferences()
   const view = useView(id)
-  const room = <Room key={view.key} view={view} />
+  const room = <Room view={view} />
 
   if (wide) return <DesktopWorkspace conversationId={id}>{room}</DesktopWorkspace>
   return (
@@ -66,7 +66,7 @@ function Room({ view }: { view: ChatView }) {
     <ChatContext value={view}>
       <div className={css.room} tabIndex={-1} onKeyDown={press}>
         <ChatBar />
-        <Timeline end={end} />
+        <Timeline key={view.key} end={end} />
         <footer ref={foot} className={css.foot}>
           <NewestButton />
           <MentionSuggestions />

@@ -7,7 +7,6 @@ import { useChat, useSlice } from '../useChat.ts'
 import css from './Composer.module.css'
 
 const LONGEST = 4000
-const FRAME_MS = 20
 
 /** Nothing can be filmed yet. */
 const noRecorder = { getState: () => ({ phase: 'idle' }), subscribe: () => () => {} }
@@ -51,11 +50,10 @@ export function MessageField() {
   useEffect(() => {
     if (!wide) return undefined
     // After the chat was drawn: a change of focus makes the browser lay out everything there and then.
-    const timer = setTimeout(() => {
-      if (!document.activeElement?.matches('input, textarea')) field.current!.focus({ preventScroll: true })
-    }, FRAME_MS)
-    return () => clearTimeout(timer)
-  }, [wide])
+    return afterFrame(() => {
+      if (!document.activeElement?.matches('input, textarea')) field.current?.focus({ preventScroll: true })
+    })
+  }, [wide, draft])
 
   function press(event: KeyboardEvent<HTMLTextAreaElement>) {
     const { isComposing, keyCode } = event.nativeEvent
@@ -85,4 +83,9 @@ export function MessageField() {
       onBlur={() => tellTyping(false)}
     />
   )
+}
+
+function afterFrame(work: () => void): () => void {
+  const frame = requestAnimationFrame(() => setTimeout(work))
+  return () => cancelAnimationFrame(frame)
 }

@@ -9,7 +9,7 @@ import css from './ChatHeader.module.css'
 
 export function ChatHeader() {
   const { t } = useTranslation()
-  const { search, layers } = useChat()
+  const { search, layers, conversationId } = useChat()
   const router = useRouter()
   const wide = useWideWindow()
   return (
@@ -22,7 +22,7 @@ export function ChatHeader() {
           onPress={() => layers.back() || router.back()}
         />
       )}
-      <Identity />
+      <Identity key={conversationId} />
       <div className={css.actions}>
         <IconButton icon={searchOutline} label="Поиск по сообщениям" onPress={search.open} />
       </div>
@@ -44,7 +44,12 @@ function Identity() {
   const { title, avatar, avatarUrl, memberCount } = conversation
   const about = isGroup ? `/group-info/${conversationId}` : peer && `/profile/${peer.id}`
   return (
-    <HapticPressable className={css.who} onPress={() => about && router.push(about)}>
+    <HapticPressable
+      className={css.who}
+      aria-label={`${isGroup ? 'Открыть участников группы' : 'Открыть профиль собеседника'}: ${title}`}
+      aria-description={isGroup ? 'Показывает список участников' : 'Показывает профиль пользователя'}
+      onPress={() => about && router.push(about)}
+    >
       <Avatar
         size={40}
         label={avatar || title}

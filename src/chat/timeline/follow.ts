@@ -48,9 +48,11 @@ export function createFollow({
   const newestTime = () => window.at(-1)?.createdAt ?? ''
 
   function count() {
-    if (store.getState().atNewest) seenUntil = newestTime()
-    const unseen = window.filter(({ createdAt, senderId }) => createdAt > seenUntil && senderId !== userId)
-    if (unseen.length !== store.getState().unseen) store.setState({ unseen: unseen.length })
+    const { atNewest, unseen: before } = store.getState()
+    if (atNewest) seenUntil = newestTime()
+    const isUnseen = ({ createdAt, senderId }: Message) => createdAt > seenUntil && senderId !== userId
+    const unseen = atNewest ? 0 : window.filter(isUnseen).length
+    if (unseen !== before) store.setState({ unseen })
   }
 
   function goTo(target: Target) {
