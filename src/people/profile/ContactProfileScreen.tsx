@@ -14,6 +14,7 @@ import { Missing } from '../page/Missing.tsx'
 import { Notice } from '../page/Notice.tsx'
 import { Page } from '../page/Page.tsx'
 import css from './ContactProfileScreen.module.css'
+import { lastActive } from './lastActive.ts'
 
 /** Somebody one shares a chat with. */
 export function ContactProfileScreen() {
@@ -66,7 +67,7 @@ function Card({ person, handle }: { person: GroupMember; handle: string }) {
   const { id, displayName, avatarUrl, isOnline = false, lastSeenAt } = person
   const name = displayName || handle
 
-  const seen = lastSeenAt && `${t('contactProfile.lastSeen')} ${seenTime(lastSeenAt, language)}`
+  const seen = lastActive(lastSeenAt, language)
   return (
     <section className={`dark ${css.card}`}>
       <Avatar
@@ -80,19 +81,11 @@ function Card({ person, handle }: { person: GroupMember; handle: string }) {
       <h2>{name}</h2>
       <p className={css.handle}>@{handle}</p>
       <p className={isOnline ? css.online : css.away}>
-        {isOnline ? t('chat.online') : seen || t('chat.offline')}
+        {isOnline ? t('chat.online') : seen ? `${t('contactProfile.lastSeen')} ${seen}` : t('chat.offline')}
       </p>
     </section>
   )
 }
-
-const seenTime = (time: string, language: string) =>
-  new Date(time).toLocaleString(language, {
-    day: '2-digit',
-    month: 'short',
-    hour: '2-digit',
-    minute: '2-digit',
-  })
 
 const COPIED_MS = 1_600
 
