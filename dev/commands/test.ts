@@ -4,6 +4,9 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
+import { prepareRuntime } from '../runtime/index.ts'
+
+prepareRuntime() // the window may have to be installed first, which takes longer than a test may
 const filters = process.argv.slice(2)
 const reports = mkdtempSync(join(tmpdir(), 'talvek-test-'))
 const total = { passed: 0, failed: 0, skipped: 0 }

@@ -156,7 +156,13 @@ export function createConversationList({
       const [rows, members, aiRooms] = await Promise.all([
         conversationRows(ids),
         rowsOf<MemberRow>(ids, (slice) =>
-          client.from(tables.members).select(columns.member).in('conversation_id', slice).is('left_at', null),
+          client
+            .from(tables.members)
+            .select(columns.member)
+            .in('conversation_id', slice)
+            .is('left_at', null)
+            .order('joined_at') // nobody changes places after a reload
+            .order('user_id'),
         ),
         rowsOf<AiRoomRow>(ids, (slice) =>
           client.from(tables.aiRooms).select(columns.aiRoom).in('conversation_id', slice),

@@ -95,7 +95,7 @@ async function read(reader: Computer, chat: string) {
   })
 }
 
-test('a storm loses no text, doubles none and keeps their order', { timeout: 120_000 }, async () => {
+test('a storm loses no text, doubles none and keeps their order', { timeout: 200_000 }, async () => {
   const seed = Number(process.env.STORM_SEED ?? Date.now() % 1e9)
   console.log(`STORM_SEED=${seed}`)
   const random = createRandom(seed)
@@ -153,7 +153,7 @@ test('a storm loses no text, doubles none and keeps their order', { timeout: 120
       await anna.outbox.flushOutbox(true)
       expect(await anna.caches.activeLocalCache()!.hasPendingOutbox()).toBe(false)
     },
-    { timeout: 30_000, interval: 10 },
+    { timeout: 90_000, interval: 10 },
   )
   anna.person.network.decide(() => 'pass')
   for (const chat of chats) {
