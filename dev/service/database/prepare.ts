@@ -1,5 +1,5 @@
 import { readdir, readFile } from 'node:fs/promises'
-import type { Database } from './index.ts'
+import type { Database } from './types.ts'
 
 const migrations = new URL('../../../supabase/migrations/', import.meta.url)
 

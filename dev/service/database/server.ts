@@ -1,6 +1,6 @@
 import { hostname } from 'node:os'
 import pg from 'pg'
-import type { Database, Query, Row } from './index.ts'
+import type { Database, Query, Row } from './types.ts'
 import { parsers, withDetails } from './values.ts'
 
 const types = {
