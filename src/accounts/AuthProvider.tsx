@@ -1,8 +1,7 @@
 import { createContext, useContext, useMemo, type ReactNode } from 'react'
 import { createStore, useStore } from 'zustand'
 
-import type { Accounts } from './accounts.ts'
-import type { AuthActions, AuthState } from './types.ts'
+import type { Accounts, AuthActions, AuthState } from './types.ts'
 
 const AuthContext = createContext<Accounts | null>(null)
 

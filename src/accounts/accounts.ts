@@ -1,5 +1,5 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
-import { createStore, type StoreApi } from 'zustand/vanilla'
+import { createStore } from 'zustand/vanilla'
 
 import type { Environment } from '../messaging/environment.ts'
 import type { Foundation } from '../messaging/foundation.ts'
@@ -19,17 +19,11 @@ import { createAccountService } from './service.ts'
 import { createProfiles } from './session/profiles.ts'
 import { createRemembered } from './session/remembered.ts'
 import { createSession } from './session/session.ts'
-import type { AuthActions, AuthState } from './types.ts'
+import type { Accounts, AuthState } from './types.ts'
 import { createUntilDone } from './untilDone.ts'
 
 /** New keys come in bursts: one backup for all of them. */
 const BACKUP_AFTER_MS = 1_600
-
-export type Accounts = AuthActions & {
-  store: StoreApi<AuthState>
-  /** Ends everything that runs by itself. */
-  stop(): void
-}
 
 type Needs = { environment: Environment; foundation: Foundation }
 

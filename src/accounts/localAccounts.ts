@@ -3,12 +3,11 @@ import { createStore } from 'zustand/vanilla'
 
 import type { TextStore } from '../messaging/environment.ts'
 import type { Foundation } from '../messaging/foundation.ts'
-import type { Accounts } from './accounts.ts'
 import { AuthFlowError } from './failures.ts'
 import { readHandle, readIdentifier, readNewLogin } from './flows/identifiers.ts'
 import { items } from './names.ts'
 import { profileNameParts, validateProfilePassword } from './rules/index.ts'
-import type { AuthState, AuthUser } from './types.ts'
+import type { Accounts, AuthState, AuthUser } from './types.ts'
 
 export function createLocalAccounts({
   keyValue,

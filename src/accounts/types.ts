@@ -1,3 +1,5 @@
+import type { StoreApi } from 'zustand/vanilla'
+
 /** The signed-in account. */
 export type AuthUser = {
   id: string
@@ -55,4 +57,10 @@ export type AuthActions = {
   discardRemoteSignedOutSession: () => Promise<void>
   signOut: () => Promise<void>
   deleteEverythingFromDevice: () => Promise<void>
+}
+
+export type Accounts = AuthActions & {
+  store: StoreApi<AuthState>
+  /** Ends everything that runs by itself. */
+  stop(): void
 }
