@@ -1,6 +1,5 @@
 export { AppAlertProvider, useAppAlert, type ShowAlert } from './alert/AppAlertProvider.tsx'
-export type { AlertButton, AlertOptions } from './alert/alertQueue.ts'
-export type { AlertTone } from './alert/alertTone.ts'
+export type { AlertButton, AlertOptions, AlertTone } from './alert/alertQueue.ts'
 export { moveWithArrows } from './arrowKeys.ts'
 export { AppSwitch } from './AppSwitch.tsx'
 export { Avatar, stableImageCacheKey } from './Avatar.tsx'

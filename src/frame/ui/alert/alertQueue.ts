@@ -1,4 +1,4 @@
-import type { AlertTone } from './alertTone.ts'
+export type AlertTone = 'success' | 'warning' | 'danger' | 'info'
 
 export type AlertButton = {
   text?: string

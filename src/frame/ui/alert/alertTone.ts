@@ -1,6 +1,4 @@
-import type { QueuedAlert } from './alertQueue.ts'
-
-export type AlertTone = 'success' | 'warning' | 'danger' | 'info'
+import type { AlertTone, QueuedAlert } from './alertQueue.ts'
 
 // In this order: a text that reports both a success and an error counts as a success.
 const signs: [AlertTone, string[]][] = [
