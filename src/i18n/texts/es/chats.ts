@@ -1,4 +1,4 @@
-import type { Texts } from '../index.ts'
+import type { Texts } from '../measure.ts'
 
 export const chats: Texts['chats'] = {
   search: 'Buscar en los chats',

@@ -1,4 +1,4 @@
-import type { Texts } from '../index.ts'
+import type { Texts } from '../measure.ts'
 
 export const callHistory: Texts['callHistory'] = {
   outgoing: 'Chiamata in uscita',

@@ -1,4 +1,4 @@
-import type { Texts } from '../index.ts'
+import type { Texts } from '../measure.ts'
 
 export const mediaSave: Texts['mediaSave'] = {
   save: 'Salva',

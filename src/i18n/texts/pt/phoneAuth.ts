@@ -1,4 +1,4 @@
-import type { Texts } from '../index.ts'
+import type { Texts } from '../measure.ts'
 
 export const phoneAuth: Texts['phoneAuth'] = {
   peopleSearch: 'Nome ou nome de utilizador',

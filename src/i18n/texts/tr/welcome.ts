@@ -1,4 +1,4 @@
-import type { Texts } from '../index.ts'
+import type { Texts } from '../measure.ts'
 import { entry } from './entry.ts'
 
 export const welcome: Texts['welcome'] = {
