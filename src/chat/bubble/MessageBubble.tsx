@@ -1,5 +1,5 @@
 import { arrowRedo } from 'ionicons/icons'
-import { memo } from 'react'
+import { memo, type ReactNode } from 'react'
 
 import { Icon } from '../../frame/ui/index.ts'
 import { useTranslation, type Voice } from '../../i18n/index.ts'
@@ -12,7 +12,7 @@ import { ReplyQuote } from './ReplyQuote.tsx'
 import { SenderName } from './Sender.tsx'
 import { standaloneEmoji } from './standaloneEmoji.ts'
 import { FormattedMessageText } from './text/FormattedMessageText.tsx'
-import { LinkifiedText } from './text/LinkifiedText.tsx'
+import { linkify } from './text/linkify.tsx'
 
 type Props = { message: Message; voice: Voice; own: boolean; inGroup: boolean }
 
@@ -25,19 +25,17 @@ export const MessageBubble = memo(function MessageBubble({ message, voice, own, 
       {inGroup && !own && <SenderName message={message} />}
       {forwardedFrom && <ForwardedHeader name={forwardedFrom.senderName} />}
       {replyToId && <ReplyQuote messageId={replyToId} />}
-      {emoji ? <BigEmoji emoji={emoji} /> : <Words message={message} />}
+      {emoji ? <span className={css.emoji}>{emoji}</span> : wordsOf(message)}
       <MessageMeta message={message} voice={voice} own={own} overlay={!!emoji} />
       {!!reactions?.length && <ReactionChips message={message} />}
     </div>
   )
 })
 
-const BigEmoji = ({ emoji }: { emoji: string }) => <span className={css.emoji}>{emoji}</span>
-
-function Words({ message }: { message: Message }) {
+function wordsOf(message: Message): ReactNode {
   const { kind, plaintext, agent } = message
   if (agent) return <FormattedMessageText text={plaintext} />
-  return kind === 'text' ? <LinkifiedText text={plaintext} /> : <FileName message={message} />
+  return kind === 'text' ? linkify(plaintext) : <FileName message={message} />
 }
 
 function FileName({ message: { kind, plaintext, attachment } }: { message: Message }) {
@@ -46,7 +44,7 @@ function FileName({ message: { kind, plaintext, attachment } }: { message: Messa
   return (
     <>
       <b className={css.file}>{localizedMessageText(kind, plaintext, t)}</b>
-      {caption && <LinkifiedText text={`\n${caption}`} />}
+      {caption && linkify(`\n${caption}`)}
     </>
   )
 }

@@ -1,6 +1,8 @@
+import { Fragment } from 'react'
+
 import { inlineSpans, parseMessageBlocks, type MessageBlock } from './blocks.ts'
 import css from './FormattedMessageText.module.css'
-import { LinkifiedText } from './LinkifiedText.tsx'
+import { linkify } from './linkify.tsx'
 
 /** What agents write. */
 export function FormattedMessageText({ text }: { text: string }) {
@@ -27,8 +29,7 @@ function Block({ block: { kind, text, level, marker } }: { block: MessageBlock }
 
 function InlineFormattedText({ text }: { text: string }) {
   return inlineSpans(text).map(({ text: piece, style }, index) => {
-    const words = <LinkifiedText key={index} text={piece} />
-    if (style === 'code') return <code key={index}>{words}</code>
-    return style === 'bold' ? <b key={index}>{words}</b> : words
+    const Style = style === 'code' ? 'code' : style === 'bold' ? 'b' : Fragment
+    return <Style key={index}>{linkify(piece)}</Style>
   })
 }

@@ -1,10 +1,12 @@
-import type { MouseEvent } from 'react'
+import type { MouseEvent, ReactNode } from 'react'
 
 import { splitLinks } from './links.ts'
 
-/** The shell hands links to the system's browser. */
-export function LinkifiedText({ text }: { text: string }) {
-  return splitLinks(text).map(({ text: piece, url }, index) =>
+/** A text with its links to press; the shell hands them to the system's browser. */
+export function linkify(text: string): ReactNode {
+  const spans = splitLinks(text)
+  if (spans.length === 1 && !spans[0].url) return text
+  return spans.map(({ text: piece, url }, index) =>
     url ? (
       <a
         key={index}
