@@ -1,4 +1,5 @@
-import { fromBase64, toBase64, type DeviceIdentityStore } from '../../messaging/crypto/index.ts'
+import { fromBase64, toBase64 } from '../../messaging/crypto/index.ts'
+import type { DeviceIdentityStore } from '../../messaging/device/index.ts'
 import type { TextStore } from '../../messaging/environment.ts'
 import type { ConversationKeys } from '../../messaging/keys/index.ts'
 import { items } from '../names.ts'

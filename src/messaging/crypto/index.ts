@@ -9,11 +9,17 @@ export {
   encryptBytes,
   encryptMessage,
   encryptTitle,
+  KEY_BYTES,
+  randomBytes,
   TAG_BYTES,
   type SealedBytes,
 } from './envelopes.ts'
-export { unwrapConversationKey, wrapConversationKey, type WrappedConversationKey } from './keyWrap.ts'
-export { createDeviceIdentity, type DeviceIdentity, type DeviceIdentityStore } from './deviceIdentity.ts'
+export {
+  publicKeyOf,
+  unwrapConversationKey,
+  wrapConversationKey,
+  type WrappedConversationKey,
+} from './keyWrap.ts'
 export { createSealer, type Sealer } from './bulk/sealer.ts'
 export { startPageWorker } from './bulk/pageWorker.ts'
 export type { StartSealingWorker } from './bulk/pool.ts'

@@ -2,9 +2,10 @@ import type { SupabaseClient } from '@supabase/supabase-js'
 
 import { tables } from '../backend/names.ts'
 import { answer } from '../backend/requests.ts'
-import { toBase64, type DeviceIdentity, type DeviceIdentityStore } from '../crypto/index.ts'
+import { toBase64 } from '../crypto/index.ts'
 import type { AppState, TextStore } from '../environment.ts'
 import { createDeviceIds } from './deviceId.ts'
+import type { DeviceIdentity, DeviceIdentityStore } from './deviceIdentity.ts'
 import { RemoteDeviceSignedOutError } from './signedOut.ts'
 
 /** A mark that comes late is worth nothing. */

@@ -4,8 +4,13 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import { startService, type Service } from '../../../dev/service/index.ts'
-import { createConversationKey, createDeviceIdentity, toBase64 } from '../crypto/index.ts'
-import { createThisDevice, RemoteDeviceSignedOutError, type ThisDevice } from '../device/index.ts'
+import { createConversationKey, toBase64 } from '../crypto/index.ts'
+import {
+  createDeviceIdentity,
+  createThisDevice,
+  RemoteDeviceSignedOutError,
+  type ThisDevice,
+} from '../device/index.ts'
 import { createPerson, type Person } from '../testing/index.ts'
 import { createConversationKeys } from './index.ts'
 

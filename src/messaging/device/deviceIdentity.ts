@@ -1,8 +1,5 @@
+import { fromBase64, KEY_BYTES, publicKeyOf, randomBytes, ready, toBase64 } from '../crypto/index.ts'
 import type { TextStore } from '../environment.ts'
-import { fromBase64, toBase64 } from './bytes.ts'
-import { KEY_BYTES, randomBytes } from './envelopes.ts'
-import { publicKeyOf } from './keyWrap.ts'
-import { ready } from './sodium.ts'
 
 /** This computer's X25519 key pair. Whoever signs in brings their own. */
 export type DeviceIdentity = { privateKey: Uint8Array; publicKey: Uint8Array }
