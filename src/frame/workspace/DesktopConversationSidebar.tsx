@@ -1,13 +1,13 @@
 import { Activity } from 'react'
 import { useTranslation } from '../../i18n/index.ts'
 import type { Conversation } from '../../messaging/index.ts'
+import { SearchField } from '../ui/index.ts'
 import type { DesktopPanel } from './chatFilter.ts'
-import { ChatList } from './ChatList.tsx'
 import { CreateButton } from './CreateButton.tsx'
-import { DesktopWorkspaceNavigation } from './DesktopWorkspaceNavigation.tsx'
+import { ChatList } from './list/ChatList.tsx'
+import { DesktopWorkspaceNavigation } from './navigation/DesktopWorkspaceNavigation.tsx'
 import { PeoplePanel } from './PeoplePanel.tsx'
-import { SearchField } from './SearchField.tsx'
-import { Sidebar, SidebarHeading, SidebarTop } from './Sidebar.tsx'
+import { Sidebar, SidebarHeading, SidebarTop } from './sidebar/index.ts'
 
 type Props = {
   panel: DesktopPanel

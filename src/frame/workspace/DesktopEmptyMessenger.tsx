@@ -7,10 +7,10 @@ import { Button, Icon } from '../ui/index.ts'
 import type { DesktopPanel } from './chatFilter.ts'
 import { CreateButton } from './CreateButton.tsx'
 import css from './DesktopEmptyMessenger.module.css'
-import { DesktopWorkspaceNavigation } from './DesktopWorkspaceNavigation.tsx'
+import { DesktopWorkspaceNavigation } from './navigation/DesktopWorkspaceNavigation.tsx'
 import { PeoplePanel } from './PeoplePanel.tsx'
 import { ProfilePanel } from './ProfilePanel.tsx'
-import { Sidebar, SidebarHeading } from './Sidebar.tsx'
+import { Sidebar, SidebarHeading } from './sidebar/index.ts'
 import { useShowPanel } from './useShowPanel.ts'
 
 type Props = { panel: DesktopPanel; loading: boolean; groups?: boolean }

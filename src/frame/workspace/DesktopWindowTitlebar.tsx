@@ -2,7 +2,7 @@ import { usePath } from '../navigation/index.ts'
 import { desktopBridge } from '../storage/index.ts'
 import { useWideWindow } from '../ui/index.ts'
 import css from './DesktopWindowTitlebar.module.css'
-import { isChatsPath } from './workspaceLinks.ts'
+import { isChatsPath } from './navigation/workspaceLinks.ts'
 
 /**
  * Gives a window on macOS something to be dragged by, above screens that have no sidebar. `modal` is for screens

@@ -1,5 +1,5 @@
 import { lazy } from 'react'
-import { DesktopWorkspaceNavigation } from './DesktopWorkspaceNavigation.tsx'
+import { DesktopWorkspaceNavigation } from './navigation/DesktopWorkspaceNavigation.tsx'
 
 const DesktopPeoplePanel = lazy(async () => ({
   default: (await import('../../people/search/DesktopPeoplePanel.tsx')).DesktopPeoplePanel,

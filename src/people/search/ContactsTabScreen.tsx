@@ -4,8 +4,7 @@ import { useStore } from 'zustand'
 import { useAuth } from '../../accounts/index.ts'
 import { errorText } from '../../chat/errorText.ts'
 import { useRouter } from '../../frame/navigation/index.ts'
-import { Avatar, Button, Icon, useAppAlert } from '../../frame/ui/index.ts'
-import { SearchField } from '../../frame/workspace/index.ts'
+import { Avatar, Button, Icon, SearchField, useAppAlert } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import {
   hasAutomaticPhoneHandle,

@@ -1,8 +1,8 @@
 import { peopleOutline } from 'ionicons/icons'
 import { useEffect, useState, type ReactNode } from 'react'
 import { useStore } from 'zustand'
-import { Button, Icon, useAppAlert } from '../../frame/ui/index.ts'
-import { SearchField, SidebarHeading, SidebarTop } from '../../frame/workspace/index.ts'
+import { Button, Icon, SearchField, useAppAlert } from '../../frame/ui/index.ts'
+import { SidebarHeading, SidebarTop } from '../../frame/workspace/sidebar/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import {
   matchesPeopleSearch,

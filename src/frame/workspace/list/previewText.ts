@@ -1,5 +1,5 @@
-import type { Translate } from '../../i18n/index.ts'
-import type { Conversation } from '../../messaging/index.ts'
+import type { Translate } from '../../../i18n/index.ts'
+import type { Conversation } from '../../../messaging/index.ts'
 
 const STICKER = 'Стикер'
 

@@ -1,7 +1,7 @@
 import { chatbubble, chatbubbleOutline, people, peopleOutline, personCircleOutline } from 'ionicons/icons'
-import { useTranslation } from '../../i18n/index.ts'
-import { HapticPressable, Icon } from '../ui/index.ts'
-import type { DesktopPanel } from './chatFilter.ts'
+import { useTranslation } from '../../../i18n/index.ts'
+import { HapticPressable, Icon } from '../../ui/index.ts'
+import type { DesktopPanel } from '../chatFilter.ts'
 import css from './DesktopSidebarNavigation.module.css'
 
 const panels = [

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { desktopBridge } from '../storage/index.ts'
-import type { DesktopPanel } from './chatFilter.ts'
+import { desktopBridge } from '../../storage/index.ts'
+import type { DesktopPanel } from '../chatFilter.ts'
 import { DesktopSidebarNavigation } from './DesktopSidebarNavigation.tsx'
 import css from './Sidebar.module.css'
 

@@ -1,5 +1,5 @@
 import { folderOpenOutline, sparklesOutline, statsChartOutline, storefrontOutline } from 'ionicons/icons'
-import { AI_PLATFORM_ENABLED } from '../navigation/index.ts'
+import { AI_PLATFORM_ENABLED } from '../../navigation/index.ts'
 
 export const isChatsPath = (path: string) => path === '/chats' || path.startsWith('/chat/')
 

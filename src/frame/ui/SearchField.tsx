@@ -1,6 +1,7 @@
 import { search } from 'ionicons/icons'
-import { Icon, Spinner } from '../ui/index.ts'
+import { Icon } from './Icon.tsx'
 import css from './SearchField.module.css'
+import { Spinner } from './Spinner.tsx'
 
 type Props = {
   /** Name and placeholder in one. */

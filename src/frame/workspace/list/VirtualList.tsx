@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState, type ReactNode } from 'react'
-import { moveWithArrows } from '../ui/index.ts'
+import { moveWithArrows } from '../../ui/index.ts'
 import css from './VirtualList.module.css'
 
 // Rows beyond the edge: enough for the arrow keys to find the next one, and for a quick scroll.

@@ -1,6 +1,6 @@
 import { useMemo, type ReactNode } from 'react'
-import { useTranslation } from '../../i18n/index.ts'
-import { withoutCapitals, type Conversation } from '../../messaging/index.ts'
+import { useTranslation } from '../../../i18n/index.ts'
+import { withoutCapitals, type Conversation } from '../../../messaging/index.ts'
 import { ConversationRow } from './ConversationRow.tsx'
 import { previewText } from './previewText.ts'
 import { VirtualList } from './VirtualList.tsx'

@@ -1,7 +1,7 @@
 import { imageOutline, micOutline, notificationsOff, playCircleOutline, sparkles } from 'ionicons/icons'
 import { memo } from 'react'
-import type { Conversation, MessageKind } from '../../messaging/index.ts'
-import { Avatar, discColor, HapticPressable, Icon, type IconDrawing } from '../ui/index.ts'
+import type { Conversation, MessageKind } from '../../../messaging/index.ts'
+import { Avatar, discColor, HapticPressable, Icon, type IconDrawing } from '../../ui/index.ts'
 import css from './ConversationRow.module.css'
 import { listTime } from './listTime.ts'
 

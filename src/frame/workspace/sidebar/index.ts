@@ -1,0 +1,1 @@
+export { Sidebar, SidebarHeading, SidebarTop } from './Sidebar.tsx'
