@@ -1,5 +1,5 @@
 import { type Account, AccountFailure, createAccounts } from './accounts.ts'
-import type { Platform } from './platform.ts'
+import type { EdgeFunction, Platform } from './platform.ts'
 
 export type Body = Record<string, unknown>
 export type Caller = Account & { session: string }
@@ -9,8 +9,6 @@ export type Call = {
   platform: Platform
   accounts: ReturnType<typeof createAccounts>
 }
-
-export type EdgeFunction = (request: Request, platform: Platform) => Promise<Response>
 
 /** A failure that people or the page understand: it goes out as it stands. */
 export class Refusal extends Error {

@@ -1,7 +1,6 @@
 import { createClient } from '@supabase/supabase-js'
 import pg from 'pg'
-import type { EdgeFunction } from './function.ts'
-import type { MediaStore, Platform, Row } from './platform.ts'
+import type { EdgeFunction, MediaStore, Platform, Row } from './platform.ts'
 
 // On a hosted project every function is a program of its own: it makes its platform from the project's settings and
 // answers browsers itself.

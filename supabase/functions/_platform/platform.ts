@@ -4,6 +4,8 @@
 export type Row = Record<string, unknown>
 export type Query = <T extends Row = Row>(sql: string, params?: unknown[]) => Promise<T[]>
 
+export type EdgeFunction = (request: Request, platform: Platform) => Promise<Response>
+
 export type Platform = {
   /** Where the service itself answers, without a path. */
   url: string
