@@ -152,43 +152,33 @@ export function createSession({
     userId,
   })
 
-  const upkeep = startUpkeep({
+  // What runs by itself
+  const running = {
+    client,
     store,
+    userId,
+    matter,
+    appState,
+    notices,
+    now,
     chats,
     holds,
-    matter,
     messages,
     conversations,
+    states,
     current,
+    viewport,
     incoming,
     list,
     outbox,
-    purge,
+    keys,
     caches,
     cache,
-    viewport,
-    keys,
-    appState,
-    notices,
-    userId,
-    now,
-  })
+    purge,
+  }
+  const upkeep = startUpkeep(running)
   const stopFollowing = followMessages({
-    client,
-    userId,
-    chats,
-    holds,
-    matter,
-    messages,
-    incoming,
-    current,
-    states,
-    list,
-    keys,
-    conversations,
-    cache,
-    appState,
-    notices,
+    ...running,
     keysMissing: upkeep.keysMissing,
     recovered() {
       inBackground(outbox.flushOutbox(true))

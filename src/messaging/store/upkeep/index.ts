@@ -30,27 +30,7 @@ const SECOND = 1000
 /** As many chats as one is likely to open next. */
 const PREPARED_CHATS = 10
 
-export function startUpkeep({
-  store,
-  chats,
-  holds,
-  matter,
-  messages,
-  conversations,
-  current,
-  incoming,
-  list,
-  outbox,
-  purge,
-  caches,
-  cache,
-  viewport,
-  keys,
-  appState,
-  notices,
-  userId,
-  now,
-}: {
+export function startUpkeep(session: {
   store: StoreApi<MessengerState>
   chats: Chats
   holds: Holds
@@ -71,13 +51,14 @@ export function startUpkeep({
   userId: string
   now: () => number
 }) {
+  const { chats, matter, current, incoming, list, caches, cache, appState, userId } = session
   const whileActive = (work: () => Promise<unknown> | void) => () =>
     appState.isActive() ? work() : undefined
-  const persisted = keepPersisted({ store, matter, cache })
-  const trim = createTrim({ chats, current, viewport, notices, cache, persist: persisted.persist })
-  const poll = createMembershipPoll({ chats, matter, conversations, list, purge })
-  const sweepPresence = createPresenceSweep({ chats, now })
-  const keyRepair = watchKeyRepair({ keys, userId, appState })
+  const persisted = keepPersisted(session)
+  const trim = createTrim({ ...session, persist: persisted.persist })
+  const poll = createMembershipPoll(session)
+  const sweepPresence = createPresenceSweep(session)
+  const keyRepair = watchKeyRepair(session)
 
   /** The list as it was left, before anything is asked of the service. */
   async function begin() {
@@ -97,16 +78,13 @@ export function startUpkeep({
   const stops = [
     persisted.stop,
     keyRepair.stop,
-    followOutbox({ chats, holds, outbox, appState, userId }),
+    followOutbox(session),
     repairAlbums({
-      store,
-      chats,
-      holds,
-      messages,
+      ...session,
       found: (message) => incoming.upsertMessengerMessage(message, false),
     }),
     caches.observeCacheEvictions((uri) => forgetFile(chats, uri)),
-    every(5 * SECOND, createExpirySweep({ chats, now })),
+    every(5 * SECOND, createExpirySweep(session)),
     every(15 * SECOND, async () => {
       await cache()?.expire()
       await trim()
