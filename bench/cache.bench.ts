@@ -33,7 +33,7 @@ async function openComputer(messages: number) {
       plaintext: 'What people write '.repeat(8),
       expiresAt: expires ?? undefined,
     })
-    put.run(id, conversationId, createdAt, expires, '', data)
+    put.run(id, conversationId, createdAt, expires, data)
   }
   db.exec('COMMIT')
   db.close()

@@ -31,7 +31,6 @@ const all = (statement: ReadStatement, ...params: SqlValue[]) =>
   cache.request({ op: 'all', token, statement, params }) as Promise<Record<string, unknown>[]>
 const write = (statement: WriteStatement, ...params: SqlValue[]): CacheWrite => ({ statement, params })
 const batch = (...writes: CacheWrite[]) => cache.request({ op: 'batch', token, writes })
-const ids = async (rows: Promise<Record<string, unknown>[]>) => (await rows).map((row) => row.id)
 const records = async (rows: Promise<Record<string, unknown>[]>) =>
   (await rows).map((row) => JSON.parse(String(row.data)))
 
@@ -39,7 +38,7 @@ const account = (...path: string[]) => join(directory, 'local-cache-v1', ALICE, 
 
 describe('history', () => {
   const message = (id: string, created: string, expires: string | null = null, room = 'room') =>
-    write('putMessage', id, room, created, expires, '', JSON.stringify({ id, expiresAt: expires }))
+    write('putMessage', id, room, created, expires, JSON.stringify({ id, expiresAt: expires }))
 
   test('pages walk through every message once, in both directions, also where many share an instant', async () => {
     const times = ['2029-01-01T00:00:00.000Z', '2029-01-01T00:00:00.001Z', '2029-01-02T00:00:00.000Z']
@@ -66,21 +65,10 @@ describe('history', () => {
     }
   })
 
-  test('what has expired is neither shown nor kept, and previews are not mistaken for messages', async () => {
-    const copy = (id: string, expiresAt?: string) =>
-      write('putDecrypted', id, 'room', 'r', JSON.stringify({ expiresAt }))
-    await batch(
-      message('gone', '2029', NOW),
-      message('stays', '2029', LATER),
-      copy('gone-copy', NOW),
-      copy('kept-copy'),
-      copy('preview:room', NOW),
-    )
+  test('what has expired is neither shown nor kept', async () => {
+    await batch(message('gone', '2029', NOW), message('stays', '2029', LATER))
     expect(await records(all('page', 'room', NOW, '9999', '9999', '~', 9))).toMatchObject([{ id: 'stays' }])
-    expect(new Set(await ids(all('expiredMessages', NOW, NOW)))).toEqual(new Set(['gone', 'gone-copy']))
-    await batch(write('expirePreviews', NOW))
-    expect(await all('decrypted', 'preview:room')).toEqual([])
-    expect(await all('decrypted', 'gone-copy')).toHaveLength(1)
+    expect(await all('expiredMessages', NOW)).toMatchObject([{ id: 'gone' }])
   })
 
   test('a new retention reaches everything of its room and nothing that has expired', async () => {
@@ -89,10 +77,8 @@ describe('history', () => {
       message('old', '2029', '2029-12-31T00:00:00.000Z'),
       message('live', '2029'),
       message('elsewhere', '2029', null, 'other'),
-      write('putDecrypted', 'live', 'room', 'r', '{"text":"x"}'),
       write('putOutbox', 'entry', 'room', JSON.stringify(outboxEntry), 1),
       write('retentionMessages', LATER, LATER, 'room', NOW),
-      write('retentionDecrypted', LATER, 'room', NOW),
       write('retentionOutbox', LATER, 'room'),
     )
     const expiryOf = async (id: string) => (await records(all('message', id)))[0].expiresAt
@@ -101,7 +87,6 @@ describe('history', () => {
       LATER,
       null,
     ])
-    expect(await records(all('decrypted', 'live'))).toEqual([{ text: 'x', expiresAt: LATER }])
     expect(await records(all('outbox'))).toEqual([
       {
         items: outboxEntry.items.map(({ message }) => ({ message: { ...message, expiresAt: LATER } })),
@@ -122,7 +107,7 @@ test('a request that is wrong anywhere fails and changes nothing', async () => {
   const wrong: [string, () => Promise<unknown>][] = [
     ['2001 writes', () => batch(...Array.from({ length: 2001 }, () => good))],
     ['a read among writes', () => batch(good, { statement: 'outbox', params: [] })],
-    ['a write where reads belong', () => all('clearMessages' as ReadStatement)],
+    ['a write where reads belong', () => all('removeMessage' as ReadStatement, 'x')],
     ['a name that every object has', () => all('constructor' as ReadStatement)],
     ['17 parameters', () => all('outbox', ...Array.from({ length: 17 }, () => 1))],
     ['a boolean', () => batch(good, write('putOutbox', 'y', 'room', '{}', true as never))],
@@ -168,6 +153,26 @@ test('opening another account removes the first, whose addresses stop working', 
   await expect(cache.resolve(token, FILE)).rejects.toThrow('cache_operation_failed')
 })
 
+test('a file of an earlier version keeps its messages and gives up the copies beside them', async () => {
+  await cache.request({ op: 'close', token })
+  const { DatabaseSync } = await import('node:sqlite')
+  const earlier = new DatabaseSync(account('cache.db'))
+  earlier.exec(`ALTER TABLE messages ADD COLUMN revision TEXT NOT NULL DEFAULT '';
+    INSERT INTO messages VALUES ('old', 'room', '2029', NULL, '{"id":"old"}', 'r');
+    CREATE TABLE decrypted (id TEXT PRIMARY KEY, data TEXT); INSERT INTO decrypted VALUES ('old', 'secret')`)
+  earlier.close()
+  token = (await cache.request({ op: 'open', actor: ALICE })) as string
+  await batch(write('putMessage', 'new', 'room', '2030', null, '{"id":"new"}'))
+  expect(await records(all('page', 'room', NOW, '9999', '9999', '~', 9))).toEqual([
+    { id: 'new' },
+    { id: 'old' },
+  ])
+  await cache.request({ op: 'close', token })
+  const now = new DatabaseSync(account('cache.db'))
+  expect(now.prepare("SELECT name FROM sqlite_schema WHERE name = 'decrypted'").all()).toEqual([])
+  now.close()
+})
+
 describe('a database that cannot be opened', () => {
   const reopen = async () => (token = (await cache.request({ op: 'open', actor: ALICE })) as string)
 
@@ -176,7 +181,7 @@ describe('a database that cannot be opened', () => {
       write('putOutbox', `o${i}`, 'room', `{"n":${i}}`, i),
     )
     const history = Array.from({ length: 2000 }, (_, i) =>
-      write('putMessage', `m${i}`, 'room', `2029-${i}`, null, '', JSON.stringify('x'.repeat(400))),
+      write('putMessage', `m${i}`, 'room', `2029-${i}`, null, JSON.stringify('x'.repeat(400))),
     )
     await batch(...entries)
     await batch(...history)

@@ -12,14 +12,11 @@ test.each([
   'roomMessageIds',
   'expiredMessages',
   'expiredMedia',
-  'expirePreviews',
-  'removeRoomDecrypted',
+  'removeRoomMessages',
   'albumTombstones',
 ] as const)('%s finds its rows by an index', (name) => {
   const text = { ...reads, ...writes }[name]
   const params = Array.from(text.matchAll(/\?/g), () => null)
   const plan = db.prepare(`EXPLAIN QUERY PLAN ${text}`).all(...params)
-  expect(plan.map(({ detail }) => String(detail)).join('\n')).not.toMatch(
-    /SCAN (messages|decrypted|media|tombstones)/,
-  )
+  expect(plan.map(({ detail }) => String(detail)).join('\n')).not.toMatch(/SCAN (messages|media|tombstones)/)
 })

@@ -12,13 +12,6 @@ export const migrations = [
     room TEXT NOT NULL,
     created TEXT NOT NULL,
     expires TEXT,
-    revision TEXT NOT NULL DEFAULT '',
-    data TEXT NOT NULL
-  )`,
-  `CREATE TABLE IF NOT EXISTS decrypted (
-    id TEXT PRIMARY KEY,
-    room TEXT NOT NULL,
-    revision TEXT NOT NULL,
     data TEXT NOT NULL
   )`,
   `CREATE TABLE IF NOT EXISTS tombstones (id TEXT PRIMARY KEY)`,
@@ -41,20 +34,18 @@ export const migrations = [
   `CREATE INDEX IF NOT EXISTS media_eviction ON media (pinned, accessed)`,
   // Expiry is looked for every few seconds, among up to a million rows of which few expire.
   `CREATE INDEX IF NOT EXISTS messages_expires ON messages (expires) WHERE expires IS NOT NULL`,
-  `CREATE INDEX IF NOT EXISTS decrypted_expires ON decrypted (json_extract(data, '$.expiresAt'))
-    WHERE json_extract(data, '$.expiresAt') IS NOT NULL`,
-  `CREATE INDEX IF NOT EXISTS decrypted_room ON decrypted (room)`,
   `CREATE INDEX IF NOT EXISTS media_expires ON media (expires) WHERE expires IS NOT NULL`,
+  // Files of earlier versions hold copies of messages here: nothing would ever expire them.
+  `DROP TABLE IF EXISTS decrypted`,
   `PRAGMA user_version = 1`,
 ]
 
 /** Read statements, for `all`. */
 export const reads = {
   conversations: `SELECT data FROM conversations`,
-  message: `SELECT data, revision FROM messages WHERE id = ?`,
-  decrypted: `SELECT data, revision FROM decrypted WHERE id = ?`,
+  message: `SELECT data FROM messages WHERE id = ?`,
   tombstone: `SELECT id FROM tombstones WHERE id = ?`,
-  roomMessageIds: `SELECT id FROM messages WHERE room = ? UNION SELECT id FROM decrypted WHERE room = ?`,
+  roomMessageIds: `SELECT id FROM messages WHERE room = ?`,
   // `created <= ?` lets the index jump to the cursor; the bracket then drops what shares its instant.
   page: `SELECT data FROM messages
     WHERE room = ? AND (expires IS NULL OR expires > ?) AND created <= ? AND (created < ? OR id < ?)
@@ -62,19 +53,9 @@ export const reads = {
   pageAfter: `SELECT data FROM messages
     WHERE room = ? AND (expires IS NULL OR expires > ?) AND created >= ? AND (created > ? OR id > ?)
     ORDER BY created, id LIMIT ?`,
-  // Each half takes its own hundred from its own index; a plain UNION would read both tables whole.
-  expiredMessages: `SELECT id FROM (
-      SELECT id FROM (SELECT id FROM messages WHERE expires <= ? ORDER BY expires LIMIT 100)
-      UNION
-      SELECT id FROM (
-        SELECT id FROM decrypted
-        WHERE json_extract(data, '$.expiresAt') <= ? AND id NOT GLOB 'preview:*'
-        ORDER BY json_extract(data, '$.expiresAt') LIMIT 100
-      )
-    ) LIMIT 100`,
+  expiredMessages: `SELECT id FROM messages WHERE expires <= ? ORDER BY expires LIMIT 100`,
   media: `SELECT * FROM media WHERE id = ?`,
   roomMedia: `SELECT * FROM media WHERE room = ?`,
-  evictable: `SELECT * FROM media WHERE pinned = 0 ORDER BY accessed LIMIT 100`,
   expiredMedia: `SELECT * FROM media WHERE expires <= ? LIMIT 100`,
   mediaStats: `SELECT
       CASE
@@ -88,16 +69,13 @@ export const reads = {
     FROM media GROUP BY kind`,
   historyStats: `SELECT
       (SELECT coalesce(sum(octet_length(data)), 0) FROM messages)
-      + (SELECT coalesce(sum(octet_length(data)), 0) FROM decrypted)
       + (SELECT coalesce(sum(octet_length(data)), 0) FROM conversations) AS bytes`,
   allMedia: `SELECT * FROM media ORDER BY accessed`,
   mediaPage: `SELECT * FROM media WHERE id > ? ORDER BY id LIMIT 100`,
   evictionPage: `SELECT * FROM media
     WHERE pinned = 0 AND accessed >= ? AND (accessed > ? OR id > ?)
     ORDER BY accessed, id LIMIT 100`,
-  cacheStats: `SELECT count(*) AS count FROM messages`,
   outbox: `SELECT data FROM outbox ORDER BY updated, id`,
-  outboxCount: `SELECT count(*) AS count FROM outbox`,
   albumTombstones: `SELECT id FROM tombstones WHERE id IN (SELECT value FROM json_each(?))`,
 }
 
@@ -108,27 +86,17 @@ export const writes = {
   removeConversation: `DELETE FROM conversations WHERE id = ?`,
   putTombstone: `INSERT INTO tombstones (id) VALUES (?) ON CONFLICT (id) DO NOTHING`,
   removeTombstone: `DELETE FROM tombstones WHERE id = ?`,
-  putDecrypted: `INSERT INTO decrypted (id, room, revision, data) VALUES (?, ?, ?, ?)
-    ON CONFLICT (id) DO UPDATE SET room = excluded.room, revision = excluded.revision, data = excluded.data`,
-  removeDecrypted: `DELETE FROM decrypted WHERE id = ?`,
-  removeRoomDecrypted: `DELETE FROM decrypted WHERE room = ?`,
-  // An empty revision means "as it was": the writer has only the message, not the row it came from.
-  putMessage: `INSERT INTO messages (id, room, created, expires, revision, data) VALUES (?, ?, ?, ?, ?, ?)
+  putMessage: `INSERT INTO messages (id, room, created, expires, data) VALUES (?, ?, ?, ?, ?)
     ON CONFLICT (id) DO UPDATE SET
-      room = excluded.room, created = excluded.created, expires = excluded.expires, data = excluded.data,
-      revision = iif(excluded.revision = '', messages.revision, excluded.revision)`,
+      room = excluded.room, created = excluded.created, expires = excluded.expires, data = excluded.data`,
   removeMessage: `DELETE FROM messages WHERE id = ?`,
   removeRoomMessages: `DELETE FROM messages WHERE room = ?`,
-  expirePreviews: `DELETE FROM decrypted
-    WHERE json_extract(data, '$.expiresAt') <= ? AND id GLOB 'preview:*'`,
   expireConversationPreviews: `UPDATE conversations
     SET data = json_remove(
       json_set(data, '$.lastMessage', 'Защищённый чат'), '$.lastMessageKind', '$.lastMessageExpiresAt')
     WHERE json_extract(data, '$.lastMessageExpiresAt') <= ?`,
   retentionMessages: `UPDATE messages SET expires = ?, data = json_set(data, '$.expiresAt', ?)
     WHERE room = ? AND (expires IS NULL OR expires > ?)`,
-  retentionDecrypted: `UPDATE decrypted SET data = json_set(data, '$.expiresAt', ?)
-    WHERE room = ? AND ifnull(json_extract(data, '$.expiresAt') > ?, 1)`,
   retentionMedia: `UPDATE media SET expires = ? WHERE room = ? AND (expires IS NULL OR expires > ?)`,
   retentionConversation: `UPDATE conversations SET data = json_set(data, '$.lastMessageExpiresAt', ?)
     WHERE id = ?`,
@@ -140,16 +108,12 @@ export const writes = {
       room = excluded.room, mime = excluded.mime, size = excluded.size, accessed = excluded.accessed,
       pinned = excluded.pinned, expires = excluded.expires`,
   touchMedia: `UPDATE media SET accessed = ? WHERE id = ?`,
-  mediaExpiry: `UPDATE media SET expires = ? WHERE id = ?`,
   unpinMedia: `UPDATE media SET pinned = 0 WHERE id = ?`,
   removeMedia: `DELETE FROM media WHERE id = ?`,
   putOutbox: `INSERT INTO outbox (id, room, data, updated) VALUES (?, ?, ?, ?)
     ON CONFLICT (id) DO UPDATE SET data = excluded.data, updated = excluded.updated`,
   removeOutbox: `DELETE FROM outbox WHERE id = ?`,
   removeRoomOutbox: `DELETE FROM outbox WHERE room = ?`,
-  clearMessages: `DELETE FROM messages`,
-  clearConversations: `DELETE FROM conversations`,
-  clearDecrypted: `DELETE FROM decrypted`,
 }
 
 export type ReadStatement = keyof typeof reads

@@ -154,11 +154,9 @@ describe('what was removed stays removed', () => {
     expect(await shown()).toEqual(['a sent'])
   })
 
-  test('with a cleared history, whatever was opened before', async () => {
+  test('with a cleared history, whatever was on its way before', async () => {
     const epoch = cache.roomEpoch('chat')
     await cache.removeRoom('chat')
-    await cache.saveDecrypted(message('a'), 'revision', epoch)
-    expect(await cache.decrypted('a', 'revision')).toBeNull()
     const file = cache.putMedia('a', 'chat', 'image/png', new Uint8Array(3), { roomEpoch: epoch })
     await expect(file).rejects.toThrow('cache_message_removed')
   })

@@ -18,7 +18,7 @@ const END: Cursor = { createdAt: '9999', id: '~' }
 
 export type History = ReturnType<typeof createHistory>
 
-/** Conversations, messages and their opened copies. */
+/** Conversations and messages. */
 export function createHistory({
   driver,
   queue,
@@ -46,6 +46,16 @@ export function createHistory({
   function settle(message: Message): Message {
     const interrupted = message.status === 'sending' && !sending.has(message.id) && !outbox.holds(message.id)
     return interrupted ? { ...message, status: 'failed' } : message
+  }
+
+  async function stored(id: string): Promise<Message | undefined> {
+    const [row] = await driver.all('message', id)
+    return row && (JSON.parse(String(row.data)) as Message)
+  }
+
+  const put = (message: Message): CacheWrite => {
+    const { id, conversationId, createdAt, expiresAt } = message
+    return write('putMessage', id, conversationId, createdAt, expiresAt ?? null, JSON.stringify(message))
   }
 
   async function albumState<T extends Message>(message: T): Promise<T> {
@@ -101,8 +111,7 @@ export function createHistory({
     const { attachment, kind } = message
     if (!attachment || (kind !== 'image' && kind !== 'video')) return message
     if (attachment.width && attachment.height) return message
-    const [row] = await driver.all('message', message.id)
-    const { width, height } = (row && (JSON.parse(String(row.data)) as Message).attachment) ?? {}
+    const { width, height } = (await stored(message.id))?.attachment ?? {}
     return width && height ? { ...message, attachment: { ...attachment, width, height } } : message
   }
 
@@ -149,9 +158,7 @@ export function createHistory({
         for (const { message } of kept) {
           if (message.status === 'sending') sending.add(message.id)
           else sending.delete(message.id)
-          const { id, conversationId, createdAt, expiresAt } = message
-          const json = JSON.stringify(await withDimensions(message))
-          writes.push(write('putMessage', id, conversationId, createdAt, expiresAt ?? null, '', json))
+          writes.push(put(await withDimensions(message)))
         }
         const characters = writes.reduce((sum, { params }) => sum + String(params.at(-1)).length, 0)
         await media.makeSpace(characters * 3)
@@ -160,60 +167,12 @@ export function createHistory({
         for (const { message, json } of kept) savedMessages.set(message.id, json)
       }),
 
-    decrypted: async (id: string, revision: string): Promise<Message | null> => {
-      queue.check()
-      const [[row], removed] = await Promise.all([driver.all('decrypted', id), removals.isRemoved(id)])
-      queue.check()
-      if (!row || row.revision !== revision || removed || removals.isRemovedNow(id)) return null
-      const message = JSON.parse(String(row.data)) as Message
-      return isExpired(message.expiresAt, nowText()) ? null : albumState(message)
-    },
-
-    saveDecrypted: async (opened: Message, revision: string, roomEpoch?: number) => {
-      const { id, conversationId } = opened
-      const epoch = roomEpoch ?? removals.roomEpoch(conversationId)
-      await queue.mutate(async () => {
-        const message = retention.apply(opened)
-        const stale =
-          epoch !== removals.roomEpoch(conversationId) ||
-          removals.isForgotten(conversationId) ||
-          isExpired(message.expiresAt, nowText()) ||
-          (await removals.isRemoved(id))
-        if (stale) return
-        const { attachment } = message
-        const [row] = await driver.all('decrypted', id)
-        const old = row && (JSON.parse(String(row.data)) as Message).attachment
-        const replaced =
-          old &&
-          (old.encryptedPath !== attachment?.encryptedPath ||
-            old.encryptedNonce !== attachment?.encryptedNonce ||
-            old.encryptedAad !== attachment?.encryptedAad ||
-            old.mimeType !== attachment?.mimeType)
-        if (replaced) await media.removeById(mediaKey(id, old.mimeType))
-        const writes = [write('putDecrypted', id, conversationId, revision, JSON.stringify(strip(message)))]
-        if (attachment) {
-          const file = mediaKey(id, attachment.mimeType)
-          writes.push(write('mediaExpiry', message.expiresAt ?? null, file))
-          media.setExpiry(file, message.expiresAt)
-        }
-        await driver.batch(writes)
-      })
-    },
-
     rememberDimensions: (id: string, width: number, height: number) =>
       queue.mutate(async () => {
         if (await removals.isRemoved(id)) return
-        const rows = await Promise.all([driver.all('message', id), driver.all('decrypted', id)])
-        const writes = rows.flatMap(([row], at) => {
-          const message = row && (JSON.parse(String(row.data)) as Message)
-          if (!message?.attachment || (message.attachment.width && message.attachment.height)) return []
-          const { conversationId, createdAt, expiresAt } = message
-          const json = JSON.stringify({ ...message, attachment: { ...message.attachment, width, height } })
-          return at === 0
-            ? write('putMessage', id, conversationId, createdAt, expiresAt ?? null, row.revision, json)
-            : write('putDecrypted', id, conversationId, row.revision, json)
-        })
-        if (writes.length) await driver.batch(writes)
+        const message = await stored(id)
+        if (!message?.attachment || (message.attachment.width && message.attachment.height)) return
+        await driver.batch([put({ ...message, attachment: { ...message.attachment, width, height } })])
       }),
 
     historyBytes: async (): Promise<number> => {
@@ -224,9 +183,7 @@ export function createHistory({
 
     /** The files that belong to a message: of the attachment, its soundtrack and its link preview. */
     async filesOf(id: string, attachment: Message['attachment']) {
-      const [message] = await driver.all('message', id)
-      const [copy] = message ? [message] : await driver.all('decrypted', id)
-      const file = attachment ?? (copy && (JSON.parse(String(copy.data)) as Message).attachment)
+      const file = attachment ?? (await stored(id))?.attachment
       const { soundtrack } = file ?? {}
       return [
         ...(file ? [mediaKey(id, file.mimeType)] : []),

@@ -54,11 +54,7 @@ export async function openLocalCache({
     await queue.mutate(async () => {
       await ready()
       const files = await history.filesOf(id, attachment)
-      await driver.batch([
-        write('putTombstone', id),
-        write('removeMessage', id),
-        write('removeDecrypted', id),
-      ])
+      await driver.batch([write('putTombstone', id), write('removeMessage', id)])
       for (const file of [mediaKey(id, LINK_PREVIEW_MIME), ...files]) await media.removeById(file)
     })
   }
@@ -67,12 +63,11 @@ export async function openLocalCache({
     removals.markRoom(room, forget)
     outbox.dropRoom(room)
     await queue.mutate(async () => {
-      const ids = await driver.all('roomMessageIds', room, room)
+      const ids = await driver.all('roomMessageIds', room)
       await queue.writeAll(ids.map((row) => write('putTombstone', row.id)))
       for (const row of await driver.all('roomMedia', room)) await media.removeRow(row)
       await driver.batch([
         write('removeRoomMessages', room),
-        write('removeRoomDecrypted', room),
         write('removeRoomOutbox', room),
         ...(forget ? [write('removeConversation', room)] : []),
       ])
@@ -99,8 +94,6 @@ export async function openLocalCache({
     page: history.page,
     persist: history.persist,
     albumState: history.albumState,
-    decrypted: history.decrypted,
-    saveDecrypted: history.saveDecrypted,
     rememberDimensions: history.rememberDimensions,
     historyBytes: history.historyBytes,
 
@@ -115,7 +108,6 @@ export async function openLocalCache({
       await queue.mutate(() =>
         driver.batch([
           write('retentionMessages', expires, expires, room, time),
-          write('retentionDecrypted', expires, room, time),
           write('retentionMedia', expires, room, time),
           write('retentionConversation', expires, room),
           write('retentionOutbox', expires, room),
@@ -131,15 +123,12 @@ export async function openLocalCache({
     },
     async expire() {
       for (;;) {
-        const rows = await driver.all('expiredMessages', nowText(), nowText())
+        const rows = await driver.all('expiredMessages', nowText())
         if (!rows.length) break
         for (const row of rows) await removeMessage(String(row.id))
       }
       await queue.mutate(async () => {
-        await driver.batch([
-          write('expirePreviews', nowText()),
-          write('expireConversationPreviews', nowText()),
-        ])
+        await driver.batch([write('expireConversationPreviews', nowText())])
         for (;;) {
           const rows = await driver.all('expiredMedia', nowText())
           if (!rows.length) break

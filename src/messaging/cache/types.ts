@@ -48,9 +48,6 @@ export type LocalCache = {
     messagesByConversation: Readonly<Record<string, readonly Message[]>>,
   ): Promise<void>
   albumState<T extends Message>(message: T): Promise<T>
-  /** An opened copy, when the row it came from hasn't changed. Previews lie under `preview:<conversationId>`. */
-  decrypted(messageId: string, revision: string): Promise<Message | null>
-  saveDecrypted(message: Message, revision: string, roomEpoch?: number): Promise<void>
   rememberDimensions(messageId: string, width: number, height: number): Promise<void>
   historyBytes(): Promise<number>
 

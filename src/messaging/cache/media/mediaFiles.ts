@@ -256,12 +256,6 @@ export function createMediaFiles({
       return row && String(row.mime)
     },
 
-    /** After the expiry of a message has changed. */
-    setExpiry(id: string, expires: string | undefined) {
-      const known = uris.get(id)
-      if (known) uris.set(id, { ...known, expires })
-    },
-
     stop() {
       clearTimeout(touching)
       uris.clear()
