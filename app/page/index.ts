@@ -3,8 +3,6 @@ import macosCss from './desktop-macos.css?raw'
 import { withLaunchScreen } from './launchScreen.ts'
 import { startPageServer } from './server.ts'
 
-export type { PageServer } from './server.ts'
-
 /** Serves the page with the shell's own styles and the launch screen in it. `icon` is a PNG file's bytes. */
 export function servePage(options: {
   webRoot: string

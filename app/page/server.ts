@@ -24,8 +24,6 @@ const mimeTypes: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
-export type PageServer = Awaited<ReturnType<typeof startPageServer>>
-
 /** Serves the interface to the window, on this machine only. `dress` finishes `index.html` before it is sent. */
 export async function startPageServer(options: {
   webRoot: string
@@ -73,7 +71,7 @@ export async function startPageServer(options: {
 }
 
 /** The file to send: the named one, else the page itself, whose routes are no files. Nothing above `webRoot`. */
-export function resolveRequestPath(webRoot: string, target: string): string | undefined {
+function resolveRequestPath(webRoot: string, target: string): string | undefined {
   try {
     const { pathname } = new URL(target, 'http://127.0.0.1')
     const path = decodeURIComponent(pathname).replace(/^\/+/, '')

@@ -9,8 +9,6 @@ type Entries = Map<string, unknown>
 /** What one write to the file brings: a text under each changed key, nothing under a removed one. */
 type Changes = Map<string, string | undefined>
 
-export type SecureStore = ReturnType<typeof createSecureStore>
-
 /**
  * The page's secrets, encrypted by the system, in one small file. Changes that arrive while the file is
  * written share the next write, and each call is answered when its own change is safely on the disk.

@@ -15,7 +15,7 @@ type TrayActions = {
   quit: () => void
 }
 
-export function trayMenu(state: TrayState, actions: TrayActions): MenuItemConstructorOptions[] {
+function trayMenu(state: TrayState, actions: TrayActions): MenuItemConstructorOptions[] {
   const items: MenuItemConstructorOptions[] = [{ label: 'Открыть Talvek', click: actions.showWindow }]
   if (state.notifications) items.push({ label: state.notifications, click: actions.checkNotifications })
   items.push({

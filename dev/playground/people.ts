@@ -19,7 +19,7 @@ function random(seed: number) {
   }
 }
 
-export function chatter(conversationId: string, count: number, people = [ME, conversationId]): Message[] {
+function chatter(conversationId: string, count: number, people = [ME, conversationId]): Message[] {
   const next = random(conversationId.length + count)
   const start = Date.now() - count * 7 * 60_000
   let senderId = people[0]

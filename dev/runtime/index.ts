@@ -6,11 +6,9 @@ import { fileURLToPath } from 'node:url'
 
 import { installChromium } from './find-chromium.ts'
 
-export { findChromium, installChromium } from './find-chromium.ts'
-
 const root = fileURLToPath(new URL('../..', import.meta.url))
 
-export type RuntimeCommand = { command: string; args: string[]; env: Record<string, string> }
+type RuntimeCommand = { command: string; args: string[]; env: Record<string, string> }
 
 /** Fetches what the window needs and this machine lacks: Electron on macOS and Windows, Chromium elsewhere. */
 export function prepareRuntime() {

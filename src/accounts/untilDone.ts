@@ -3,8 +3,6 @@ import type { AppState } from '../messaging/environment.ts'
 const FIRST_PAUSE_MS = 5_000
 const LONGEST_PAUSE_MS = 5 * 60_000
 
-export type UntilDone = ReturnType<typeof createUntilDone>
-
 /** Does a piece of work until it succeeds: again after growing pauses, and at once when the network is back. */
 export function createUntilDone({
   work,

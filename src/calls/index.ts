@@ -1,1 +1,1 @@
-export { CallProvider, useCall, type CallPhase } from './CallProvider.tsx'
+export { CallProvider, useCall } from './CallProvider.tsx'

@@ -1,1 +1,1 @@
-export { CloudProvider, useCloud, type CloudInboxChat } from './CloudProvider.tsx'
+export { CloudProvider, useCloud } from './CloudProvider.tsx'

@@ -4,7 +4,7 @@ import type { LanguageCode } from './languages.ts'
 export { i18n }
 export { useTranslation } from './useTranslation.ts'
 export { deviceLanguage, isLanguageCode, languageOptions } from './languages.ts'
-export type { LanguageCode, LanguageOption } from './languages.ts'
+export type { LanguageCode } from './languages.ts'
 export type { TextKey } from './texts/index.ts'
 
 /** The type of `t`, for those who are handed it. */

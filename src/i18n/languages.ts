@@ -12,7 +12,7 @@ export const languageOptions = [
   { code: 'tr', flag: '🇹🇷', nativeName: 'Türkçe' },
 ] as const
 
-export type LanguageOption = (typeof languageOptions)[number]
+type LanguageOption = (typeof languageOptions)[number]
 export type LanguageCode = LanguageOption['code']
 
 export function isLanguageCode(code: unknown): code is LanguageCode {

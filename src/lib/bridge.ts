@@ -37,7 +37,7 @@ export type CacheRequest =
 
 export type CacheOperation = CacheRequest['op']
 
-export type MediaSavePayload =
+type MediaSavePayload =
   | { uri: string; fileName: string; mimeType?: string }
   | { bytes: Uint8Array; mimeType: string; fileName?: string }
 

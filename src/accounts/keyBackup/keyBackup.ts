@@ -14,7 +14,7 @@ const UNSUPPORTED = 'Формат резервной копии ключей н�
 /** A password whose backup is yet to be written, and the keys of those before it, which may still open the old one. */
 type NextKey = BackupKey & { earlier: string[] }
 
-export type OpenedBackup = {
+type OpenedBackup = {
   keys: ProfileKeys
   key: string
   /** The password was changed and the backup never followed. */

@@ -5,5 +5,5 @@ export {
   normalizeProfileHandle,
   phoneNumber,
 } from './logins.ts'
-export { normalizeDisplayName, profileNameParts } from './names.ts'
+export { profileNameParts } from './names.ts'
 export { LONGEST_PASSWORD, passwordShortage, validateProfilePassword } from './passwords.ts'

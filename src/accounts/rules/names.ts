@@ -1,7 +1,7 @@
 const LONGEST_NAME = 80
 
 /** Refuses control and invisible characters: with them, one name could look like another. */
-export function normalizeDisplayName(text: string): string {
+function normalizeDisplayName(text: string): string {
   const name = text.normalize('NFC').trim().replace(/\s+/g, ' ')
   if (!name || Array.from(name).length > LONGEST_NAME || /[\p{Cc}\p{Cf}]/u.test(name))
     throw new Error('invalid_name')

@@ -1,6 +1,5 @@
 /** What the shipped interface leaves out. */
 export const AI_PLATFORM_ENABLED: boolean = false
-export const PHONE_AUTH_ENABLED: boolean = false
 
 const aiPaths = [
   '/agents',

@@ -2,7 +2,7 @@ import { appState } from '../pageState/index.ts'
 import { desktopBridge } from '../storage/index.ts'
 import { createNotices } from './notices.ts'
 
-export type { CallNotice, MessageNotice, MissedCallNotice, Notices } from './notices.ts'
+export type { Notices } from './notices.ts'
 
 let openChat: (conversationId: string) => void = () => {}
 

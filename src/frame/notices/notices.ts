@@ -6,7 +6,7 @@ export type NoticeOptions = {
 }
 
 /** What the system shows; the page's own notices fit as they are. */
-export type ShownNotice = {
+type ShownNotice = {
   close(): void
   addEventListener(type: 'click' | 'close', listener: () => void): void
 }
@@ -21,9 +21,9 @@ type Environment = {
   openChat: (conversationId: string) => void
 }
 
-export type MessageNotice = { conversationId: string; senderName: string; preview: string }
-export type CallNotice = { callId: string; title: string; body: string }
-export type MissedCallNotice = {
+type MessageNotice = { conversationId: string; senderName: string; preview: string }
+type CallNotice = { callId: string; title: string; body: string }
+type MissedCallNotice = {
   callId: string
   conversationId: string
   body: string

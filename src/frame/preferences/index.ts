@@ -1,2 +1,2 @@
-export { createPreferences, type Preferences, type PreferencesState } from './preferences.ts'
+export { createPreferences, type Preferences } from './preferences.ts'
 export { PreferencesProvider, usePreferences } from './PreferencesProvider.tsx'

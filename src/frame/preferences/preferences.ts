@@ -3,7 +3,7 @@ import { isLanguageCode, type LanguageCode } from '../../i18n/index.ts'
 import { storageKeys, type KeyValue } from '../storage/index.ts'
 import type { Theme } from '../ui/index.ts'
 
-export type PreferencesState = {
+type PreferencesState = {
   theme: Theme
   language: LanguageCode
   linkPreviews: boolean

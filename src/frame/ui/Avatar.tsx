@@ -11,7 +11,7 @@ type Props = {
 }
 
 /** Signed addresses of one picture differ in their query only. */
-export function stableImageCacheKey(url: string): string {
+function stableImageCacheKey(url: string): string {
   return /^https?:\/\//i.test(url) ? url.replace(/[?#].*$/s, '') : url
 }
 

@@ -13,7 +13,7 @@ const patterns: Record<Cue, number[]> = {
 type Service = { now: () => number; vibrate: (pattern: number[]) => void }
 
 /** One pause for all cues: two in quick succession feel like a fault. */
-export function createHaptics({ now, vibrate }: Service) {
+function createHaptics({ now, vibrate }: Service) {
   let quietUntil = -Infinity
 
   return (cue: Cue) => {

@@ -1,4 +1,4 @@
-export type LinkPreviewCopy = {
+type LinkPreviewCopy = {
   setting: string
   hint: string
   open: string

@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react'
 
 /** From here on there is room for a chat beside the list. */
-export const WIDE_PX = 900
+const WIDE_PX = 900
 
 let wide: MediaQueryList | undefined
 const query = () => (wide ??= matchMedia(`(min-width: ${WIDE_PX}px)`))

@@ -1,6 +1,6 @@
 import type { Conversation } from '../../messaging/index.ts'
 
-export type DesktopChatFilter = 'all' | 'people' | 'groups' | 'ai'
+type DesktopChatFilter = 'all' | 'people' | 'groups' | 'ai'
 export type DesktopPanel = 'chats' | 'people' | 'profile'
 
 /** From the `filter` parameter of a route. */

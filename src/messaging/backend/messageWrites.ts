@@ -21,7 +21,7 @@ export type EncryptedMessageInput = {
 }
 
 /** When the service took each message, by its id: the time that counts for everybody. */
-export type MessageTimes = ReadonlyMap<string, Pick<Message, 'createdAt' | 'expiresAt'>>
+type MessageTimes = ReadonlyMap<string, Pick<Message, 'createdAt' | 'expiresAt'>>
 
 export type MessageWrites = ReturnType<typeof createMessageWrites>
 

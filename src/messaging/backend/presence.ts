@@ -7,7 +7,7 @@ import { answer } from './requests.ts'
 const DEADLINE_MS = 4000
 
 type MemberPresence = { userId: string; lastSeenAt: string | null; onlineUntil: string | null }
-export type ConversationPresence = { serverNow: number; members: MemberPresence[] }
+type ConversationPresence = { serverNow: number; members: MemberPresence[] }
 
 /** Who of a chat is there, and what time it is at the service. */
 export async function loadConversationPresence(

@@ -1,3 +1,3 @@
 export type * from './types.ts'
 export { createCacheSessions } from './sessions.ts'
-export { LINK_PREVIEW_MIME, mediaKind, soundtrackOf } from './media/mediaIds.ts'
+export { LINK_PREVIEW_MIME, soundtrackOf } from './media/mediaIds.ts'

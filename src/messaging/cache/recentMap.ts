@@ -14,5 +14,3 @@ export function createRecentMap<T>(limit: number) {
     entries: () => entries.entries(),
   }
 }
-
-export type RecentMap<T> = ReturnType<typeof createRecentMap<T>>

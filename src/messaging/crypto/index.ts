@@ -1,6 +1,6 @@
 export { isReady, ready } from './sodium.ts'
 export { digestOf, fromBase64, fromUtf8, hashText, toBase64, toUtf8 } from './bytes.ts'
-export { WrongPlaceError, type MessagePlace, type WrapPlace } from './places.ts'
+export { WrongPlaceError } from './places.ts'
 export {
   createConversationKey,
   decryptBytes,
@@ -12,7 +12,6 @@ export {
   KEY_BYTES,
   randomBytes,
   TAG_BYTES,
-  type SealedBytes,
 } from './envelopes.ts'
 export {
   publicKeyOf,

@@ -2,8 +2,6 @@ import type { TextStore } from '../environment.ts'
 
 const idKey = (userId: string) => `ruvo.device.id.v1.${userId}`
 
-export type DeviceIds = ReturnType<typeof createDeviceIds>
-
 /** The id under which this computer is known to each account that signs in on it. */
 export function createDeviceIds({ secure }: { secure: TextStore }) {
   // Several callers find no id at a first sign-in; they must all get the same new one.

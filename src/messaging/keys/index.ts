@@ -1,3 +1,3 @@
 export type * from './types.ts'
 export { createConversationKeys } from './conversationKeys.ts'
-export { createDeviceKeyRepairGate, type DeviceChange } from './repairGate.ts'
+export { createDeviceKeyRepairGate } from './repairGate.ts'

@@ -14,7 +14,7 @@ import {
 import type { LocalDeviceIdentity } from '../device/index.ts'
 
 export type Device = { id: string; user_id: string; public_key: string }
-export type MissingCopy = { conversation_id: string; recipient_device_id: string; public_key: string }
+type MissingCopy = { conversation_id: string; recipient_device_id: string; public_key: string }
 
 type CopyRow = {
   conversation_id: string
@@ -24,8 +24,6 @@ type CopyRow = {
   nonce: string
   aad: string
 }
-
-export type KeyCopies = ReturnType<typeof createKeyCopies>
 
 export function createKeyCopies({ client }: { client: SupabaseClient }) {
   return {

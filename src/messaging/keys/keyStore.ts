@@ -5,8 +5,6 @@ import type { TextStore } from '../environment.ts'
 const INDEX = 'ruvo.conversation.key-index.v1'
 const secretName = (conversationId: string) => `ruvo.conversation.${conversationId}.key.v1`
 
-export type KeyStore = ReturnType<typeof createKeyStore>
-
 export function createKeyStore({ secure, keyValue }: { secure: TextStore; keyValue: TextStore }) {
   const memory = new Map<string, Uint8Array>()
   let index: Promise<Set<string>> | undefined

@@ -1,5 +1,5 @@
 type DeviceRow = { id?: unknown; user_id?: unknown; public_key?: unknown; signed_out_at?: unknown }
-export type DeviceChange = {
+type DeviceChange = {
   eventType: 'INSERT' | 'UPDATE' | 'DELETE'
   new: DeviceRow
   old: DeviceRow

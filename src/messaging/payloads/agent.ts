@@ -47,7 +47,7 @@ function parseModel(value: unknown): AgentModelRef | undefined {
 }
 
 /** One malformed field drops the whole action: half a form must never be submitted. */
-export function parseBrowserAction(value: unknown): BrowserAction | undefined {
+function parseBrowserAction(value: unknown): BrowserAction | undefined {
   if (!isRecord(value)) return undefined
   const { kind, provider, siteUrl, siteTitle, fields, missingFields } = value
   if (kind !== 'utility_submission' || typeof provider !== 'string' || typeof siteTitle !== 'string')

@@ -7,14 +7,8 @@ import { parseForwardedText, writeForwardedText } from './text.ts'
 export { attachmentLabel, type AttachmentPayload } from './attachment.ts'
 export { removeAlbumMembers, withoutMembers } from './albums.ts'
 export { validFileChunks, validFileName } from './file.ts'
-export { isStickerAttachment, parseStickerMetadata, stickerMessageLabel } from './sticker.ts'
-export {
-  isVideoNote,
-  parseVideoNote,
-  VIDEO_NOTE_MAX_BYTES,
-  VIDEO_NOTE_MAX_DURATION_MS,
-  VIDEO_NOTE_MIN_DURATION_MS,
-} from './videoNote.ts'
+export { isStickerAttachment } from './sticker.ts'
+export { isVideoNote, VIDEO_NOTE_MAX_BYTES, VIDEO_NOTE_MAX_DURATION_MS } from './videoNote.ts'
 
 export function serializeTextPayload(
   text: string,

@@ -4,7 +4,6 @@ import { isRecord } from './record.ts'
 
 export const VIDEO_NOTE_MAX_DURATION_MS = 180_000
 export const VIDEO_NOTE_MAX_BYTES = 32 * 1024 * 1024
-export const VIDEO_NOTE_MIN_DURATION_MS = 700
 
 export function parseVideoNote(value: unknown, mimeType: unknown): VideoNote | undefined {
   if (!isRecord(value) || value.version !== 1) return undefined

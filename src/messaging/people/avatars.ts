@@ -7,7 +7,7 @@ import type { Translate } from '../../i18n/index.ts'
 import type { MediaService } from '../transfer/index.ts'
 import type { GroupPhoto } from '../types.ts'
 
-export const AVATAR_MAX_BYTES = 6 * 1024 * 1024
+const AVATAR_MAX_BYTES = 6 * 1024 * 1024
 
 /** Addresses live for 48 hours; a day of use leaves room for a clock that is wrong. */
 const LIFETIME_MS = 24 * 60 * 60_000
@@ -16,7 +16,7 @@ const REFRESH_AFTER_MS = LIFETIME_MS - 60 * 60_000
 /** A picture that was picked but never stored, as in chats without a service. */
 const EXTERNAL = /^(https?|file|content|blob|data):/
 
-export type AvatarUpload = { path: string; url?: string }
+type AvatarUpload = { path: string; url?: string }
 export type Avatars = ReturnType<typeof createAvatars>
 
 type Folder = 'profiles' | 'groups'

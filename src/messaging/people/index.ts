@@ -1,4 +1,4 @@
-export { AVATAR_MAX_BYTES, createAvatars, type Avatars, type AvatarUpload } from './avatars.ts'
+export { createAvatars, type Avatars } from './avatars.ts'
 export {
   hasAutomaticPhoneHandle,
   matchesPeopleSearch,

@@ -10,7 +10,7 @@ import { createLinkPreviewCache } from './memory.ts'
 import { checkedPreview, type LinkPreview } from './preview.ts'
 
 export type { LinkPreview } from './preview.ts'
-export { firstPreviewUrl, publicPreviewUrl, videoProvider, type VideoProvider } from './urls.ts'
+export { firstPreviewUrl, publicPreviewUrl, videoProvider } from './urls.ts'
 
 const DEADLINE_MS = 14_000
 const MAX_STORED = 460_000

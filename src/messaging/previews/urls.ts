@@ -33,7 +33,7 @@ function withoutEnd(run: string): string {
   return run.slice(0, end)
 }
 
-export type VideoProvider = { name: 'YouTube' | 'Vimeo' | 'Dailymotion'; embed: string }
+type VideoProvider = { name: 'YouTube' | 'Vimeo' | 'Dailymotion'; embed: string }
 
 export function videoProvider(address: string): VideoProvider | null {
   const href = publicPreviewUrl(address)

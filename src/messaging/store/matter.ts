@@ -1,7 +1,7 @@
 // After every wait: does the work still matter? The account may have changed, the chat may have been cleared,
 // a newer request may have taken its place.
 
-export class OvertakenError extends Error {
+class OvertakenError extends Error {
   constructor(code = 'messenger_session_changed') {
     super(code)
     this.name = 'OvertakenError'

@@ -1,10 +1,8 @@
-// Small texts that the interface shows itself and can hand to an assistant.
-import { toBase64 } from '../crypto/index.ts'
-import type { Attachment } from '../types.ts'
+// Small texts, which the interface can show itself.
 
-export const DOCUMENT_MAX_BYTES = 1024 ** 2
+const DOCUMENT_MAX_BYTES = 1024 ** 2
 
-export class DocumentAttachmentError extends Error {
+class DocumentAttachmentError extends Error {
   readonly code: 'unsupported' | 'size' | 'encoding' | 'unavailable'
 
   constructor(code: DocumentAttachmentError['code']) {
@@ -14,14 +12,12 @@ export class DocumentAttachmentError extends Error {
   }
 }
 
-export type BrainDocument = { id: string; name: string; mimeType: string; data: string; byteLength: number }
-
 // oxlint-disable-next-line no-control-regex
 const CONTROL = /[\u0000-\u001f\u007f]/
 // oxlint-disable-next-line no-control-regex
 const CONTROL_IN_TEXT = /[\u0000-\u0008\u000b\u000c\u000e-\u001f\u007f]/
 
-export const documentFileName = (name: unknown): name is string =>
+const documentFileName = (name: unknown): name is string =>
   typeof name === 'string' &&
   name.length > 0 &&
   name.length <= 240 &&
@@ -55,16 +51,4 @@ export async function readDocumentBytes(fetch: typeof globalThis.fetch, url: str
   const bytes = new Uint8Array(await answer.arrayBuffer())
   decodeDocumentText(bytes)
   return bytes
-}
-
-export async function readDocumentForBrain(
-  fetch: typeof globalThis.fetch,
-  { kind, localUri, fileName, mimeType }: Attachment,
-  id: string,
-): Promise<BrainDocument> {
-  const readable = kind === 'document' && localUri && documentFileName(fileName)
-  if (!readable || !['text/plain', 'text/csv'].includes(mimeType))
-    throw new DocumentAttachmentError('unavailable')
-  const bytes = await readDocumentBytes(fetch, localUri)
-  return { id, name: fileName, mimeType, data: toBase64(bytes), byteLength: bytes.length }
 }

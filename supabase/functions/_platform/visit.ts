@@ -36,7 +36,7 @@ export const internet: Network = {
   },
 }
 
-export class NotPublic extends Error {}
+class NotPublic extends Error {}
 
 export function createVisit({ resolve, connect }: Network = internet) {
   return async function visit(

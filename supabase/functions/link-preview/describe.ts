@@ -1,4 +1,4 @@
-export type Description = {
+type Description = {
   title: string
   description: string
   siteName: string

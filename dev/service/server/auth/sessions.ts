@@ -4,8 +4,6 @@ import { ACCESS_SECONDS, type Callers } from '../callers.ts'
 import { AuthFailure } from './failure.ts'
 import { userAnswer, type UserRow } from './users.ts'
 
-export type Sessions = ReturnType<typeof createSessions>
-
 type Session = { id: string; user_id: string; refreshed: number }
 
 /** Sessions and their tokens. A refresh token is the session's id, a number and a signature over both. */

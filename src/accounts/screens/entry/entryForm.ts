@@ -8,7 +8,7 @@ import type { AuthActions, AuthState } from '../../types.ts'
 /** Choose a login, then a password for it; or sign in to an account that exists. */
 export type EntryMode = 'create' | 'password' | 'login'
 
-export type EntryFormState = {
+type EntryFormState = {
   mode: EntryMode
   login: string
   password: string
@@ -21,8 +21,6 @@ export type EntryFormState = {
 }
 
 type Accounts = Pick<AuthActions, 'checkProfileEntry' | 'createPasswordAccount' | 'signInWithPassword'>
-
-export type EntryForm = ReturnType<typeof createEntryForm>
 
 export const canSubmit = ({ mode, login, password, isBusy }: EntryFormState) =>
   !isBusy && login.trim().length >= 3 && (mode === 'create' || !passwordShortage(password))

@@ -9,12 +9,7 @@ import {
   type QueuedAlert,
 } from './alertQueue.ts'
 
-export type ShowAlert = (
-  title: string,
-  message?: string,
-  buttons?: AlertButton[],
-  options?: AlertOptions,
-) => void
+type ShowAlert = (title: string, message?: string, buttons?: AlertButton[], options?: AlertOptions) => void
 
 const AlertContext = createContext<{ showAlert: ShowAlert } | null>(null)
 

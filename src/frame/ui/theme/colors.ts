@@ -45,11 +45,6 @@ export const darkColors: ThemeColors = {
   overlay: 'rgba(0, 0, 0, 0.78)',
 }
 
-export const colors = lightColors
-
-export const radius = { sm: 10, md: 14, lg: 20, pill: 999 }
-export const spacing = { xs: 4, sm: 8, md: 12, lg: 16, xl: 24, xxl: 32 }
-
 export const getThemeColors = (theme: string): ThemeColors => (theme === 'dark' ? darkColors : lightColors)
 
 /** Discs behind initials: white letters are readable on each, in both themes. */

@@ -38,7 +38,7 @@ const links = [
   },
 ] as const
 
-export type WorkspaceLink = (typeof links)[number]
+type WorkspaceLink = (typeof links)[number]
 
 export const workspaceLinks: readonly WorkspaceLink[] = AI_PLATFORM_ENABLED ? links : []
 

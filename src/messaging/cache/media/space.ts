@@ -4,9 +4,9 @@ const MIB = 1024 ** 2
 const GIB = 1024 ** 3
 
 /** Below this much free space, files that nobody used for longest make room... */
-export const CACHE_LOW_SPACE = 2 * GIB
+const CACHE_LOW_SPACE = 2 * GIB
 /** ...until this much is free. */
-export const CACHE_FREE_TARGET = 3 * GIB
+const CACHE_FREE_TARGET = 3 * GIB
 /** A computer with a full disk can't even say so. */
 const RESERVE = 64 * MIB
 

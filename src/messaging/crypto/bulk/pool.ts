@@ -17,7 +17,7 @@ export type SealingJob = {
 }
 export type SealingReply = Pick<SealingJob, 'id' | 'piece'>
 
-export type SealingWorker = {
+type SealingWorker = {
   post(job: SealingJob, transfer: ArrayBuffer[]): void
   stop(): void
 }
@@ -33,7 +33,7 @@ type Member = {
 }
 
 /** Ciphers one piece of a text where it stands. */
-export type ApplyPiece = (
+type ApplyPiece = (
   text: Uint8Array,
   offset: number,
   length: number,

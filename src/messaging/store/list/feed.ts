@@ -11,7 +11,7 @@ const GRACE_MS = 20_000
 /** After a longer absence the connection may be dead without knowing it. */
 const LONG_ABSENCE_MS = 5000
 
-export function realtimeNeedsRecovery(subscribed: boolean, connected: boolean, age: number): boolean {
+function realtimeNeedsRecovery(subscribed: boolean, connected: boolean, age: number): boolean {
   return subscribed ? !connected : age >= GRACE_MS
 }
 

@@ -21,7 +21,7 @@ const CODES: Record<Stage, string> = {
   cache: 'room_media_cache_unavailable',
 }
 
-export class MediaRestoreError extends Error {
+class MediaRestoreError extends Error {
   readonly roomMediaStage: Stage
   constructor(stage: Stage, cause?: unknown) {
     super(CODES[stage], { cause })
@@ -30,7 +30,7 @@ export class MediaRestoreError extends Error {
   }
 }
 
-export type RestoreOptions = { signal?: AbortSignal; progress?: (bytes: number, total: number) => void }
+type RestoreOptions = { signal?: AbortSignal; progress?: (bytes: number, total: number) => void }
 /** A readable copy that stays on this computer until it is released. */
 export type RestoredAttachment = { message: Message; release: () => void }
 

@@ -8,7 +8,7 @@ const LENGTH = 600
 const ABOVE = 150
 
 export type Viewport = { conversationId: string; messageIds: ReadonlySet<string> }
-export type HistoryWindow = { messages: readonly Message[]; hasEarlier: boolean; hasLater: boolean }
+type HistoryWindow = { messages: readonly Message[]; hasEarlier: boolean; hasLater: boolean }
 
 export function boundedHistoryWindow(
   conversationId: string,

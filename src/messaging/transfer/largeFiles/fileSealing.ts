@@ -8,7 +8,7 @@ import {
 } from './fileChunks.ts'
 
 /** One file's seal: what its chunks share. */
-export type FileSeal = { nonce: string; aad: string; attachmentId: string; size: number }
+type FileSeal = { nonce: string; aad: string; attachmentId: string; size: number }
 
 const NONCE_BYTES = 24
 
