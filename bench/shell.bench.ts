@@ -70,7 +70,7 @@ const cacheWrites: Bench = {
         () => {
           writes = Array.from({ length: 2000 }, () => ({
             statement: 'putMessage',
-            params: [crypto.randomUUID(), 'room', timeOf(count++), null, '', 'x'.repeat(400)],
+            params: [crypto.randomUUID(), 'room', timeOf(count++), null, 'x'.repeat(400)],
           }))
         },
       )
@@ -120,7 +120,7 @@ function fillRooms(directory: string, rooms: Record<string, number>) {
   db.exec('BEGIN')
   for (const [room, size] of Object.entries(rooms))
     for (let index = 0; index < size; index++)
-      put.run(crypto.randomUUID(), room, timeOf(index), null, '', 'x'.repeat(400))
+      put.run(crypto.randomUUID(), room, timeOf(index), null, 'x'.repeat(400))
   db.exec('COMMIT')
   db.close()
 }
