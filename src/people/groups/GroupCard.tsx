@@ -1,6 +1,7 @@
 import { cameraOutline, createOutline, lockClosed, trashOutline } from 'ionicons/icons'
 import { useState } from 'react'
 import { errorText } from '../../chat/errorText.ts'
+import { PhotoButton, pickAvatarImage } from '../../frame/photo/index.ts'
 import {
   Avatar,
   Button,
@@ -13,8 +14,6 @@ import {
 } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { useMessenger, type Conversation, type GroupPhoto as Picture } from '../../messaging/index.ts'
-import { PhotoButton } from '../photo/PhotoButton.tsx'
-import { pickAvatarImage } from '../photo/pickAvatarImage.ts'
 import css from './GroupCard.module.css'
 import { RenameGroupSheet } from './RenameGroupSheet.tsx'
 import { wordsFor } from './words.ts'

@@ -1,8 +1,7 @@
-import { add, close, personAddOutline, personOutline, searchOutline } from 'ionicons/icons'
+import { add, personAddOutline, personOutline, searchOutline } from 'ionicons/icons'
 import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
-import { BottomSheet, Icon, IconButton, SearchField, Spinner, useAppAlert } from '../../frame/ui/index.ts'
-import { useTranslation } from '../../i18n/index.ts'
+import { BottomSheet, Icon, SearchField, SheetHeading, Spinner, useAppAlert } from '../../frame/ui/index.ts'
 import { useMessenger, useMessengerState, type Conversation, type Profile } from '../../messaging/index.ts'
 import { createPeopleSearch, type PeopleSearch } from '../search/peopleSearch.ts'
 import css from './InviteSheet.module.css'
@@ -19,29 +18,19 @@ type Props = {
 }
 
 export function InviteSheet({ visible, onClose, change, ...people }: Props) {
-  const { t } = useTranslation()
   const { searchContacts } = useMessenger()
   // What was looked for is still there when the sheet opens again.
   const [search] = useState(() => createPeopleSearch({ search: searchContacts, pauseMs: 240 }))
   const isBusy = !!change.busyId
   return (
     <BottomSheet visible={visible} label={title} busy={isBusy} onClose={onClose} className={css.sheet}>
-      <header className={css.heading}>
-        <span className={css.tile}>
-          <Icon icon={personAddOutline} />
-        </span>
-        <div className={css.titles}>
-          <h2>{title}</h2>
-          <p>Введите @идентификатор пользователя</p>
-        </div>
-        <IconButton
-          icon={close}
-          iconSize={22}
-          label={t('common.close')}
-          disabled={isBusy}
-          onPress={onClose}
-        />
-      </header>
+      <SheetHeading
+        icon={personAddOutline}
+        title={title}
+        text="Введите @идентификатор пользователя"
+        busy={isBusy}
+        onClose={onClose}
+      />
       <Candidates {...people} search={search} change={change} onInvited={onClose} />
     </BottomSheet>
   )

@@ -5,9 +5,8 @@ import {
   personOutline,
   shieldCheckmarkOutline,
 } from 'ionicons/icons'
-import { useEffect, useState } from 'react'
 import { useRouter, useScreenParams } from '../../frame/navigation/index.ts'
-import { Avatar, Button, discColor, hapticConfirm, useAppAlert } from '../../frame/ui/index.ts'
+import { Avatar, Button, discColor, useAppAlert, useCopy } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { useMessengerState, type GroupMember } from '../../messaging/index.ts'
 import { Missing } from '../page/Missing.tsx'
@@ -87,32 +86,16 @@ function Card({ person, handle }: { person: GroupMember; handle: string }) {
   )
 }
 
-const COPIED_MS = 1_600
-
 function CopyButton({ handle }: { handle: string }) {
   const { t } = useTranslation()
   const { showAlert } = useAppAlert()
-  const [isCopied, setIsCopied] = useState(false)
-
-  useEffect(() => {
-    if (!isCopied) return undefined
-    const timer = setTimeout(() => setIsCopied(false), COPIED_MS)
-    return () => clearTimeout(timer)
-  }, [isCopied])
-
-  async function copy() {
-    if (!handle) return
-    try {
-      await navigator.clipboard.writeText(`@${handle}`)
-      hapticConfirm()
-      setIsCopied(true)
-    } catch {
-      showAlert(t('contactProfile.copyFailed'))
-    }
-  }
-
+  const { isCopied, copy } = useCopy({ onFailed: () => showAlert(t('contactProfile.copyFailed')) })
   return (
-    <Button look="muted" icon={isCopied ? checkmark : copyOutline} onPress={() => void copy()}>
+    <Button
+      look="muted"
+      icon={isCopied ? checkmark : copyOutline}
+      onPress={() => void copy(handle && `@${handle}`)}
+    >
       {t(isCopied ? 'contactProfile.copied' : 'contactProfile.copy')}
     </Button>
   )

@@ -1,18 +1,18 @@
 import { checkmark, copyOutline, createOutline, lockClosed, shieldCheckmark } from 'ionicons/icons'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 
+import { PhotoButton, pickAvatarImage } from '../../../frame/photo/index.ts'
 import {
   hapticConfirm,
   HapticPressable,
   Icon,
   IconButton,
   useAppAlert,
+  useCopy,
   useWideWindow,
 } from '../../../frame/ui/index.ts'
 import { useTranslation, type TextKey } from '../../../i18n/index.ts'
 import { hasAutomaticPhoneHandle, ownProfileIdentifier } from '../../../messaging/people/index.ts'
-import { PhotoButton } from '../../../people/photo/PhotoButton.tsx'
-import { pickAvatarImage } from '../../../people/photo/pickAvatarImage.ts'
 import { useAuth } from '../../AuthProvider.tsx'
 import type { AuthUser, PickedAvatarImage } from '../../types.ts'
 import { NameDialog } from './NameDialog.tsx'
@@ -109,36 +109,19 @@ function Photo({ user }: { user: AuthUser | null }) {
   )
 }
 
-const COPIED_MS = 1_600
-
 function Identifier({ user }: { user: AuthUser | null }) {
   const { t } = useTranslation()
   const { showAlert } = useAppAlert()
-  const [isCopied, setIsCopied] = useState(false)
+  const { isCopied, copy } = useCopy({
+    onFailed: () => showAlert('Не удалось скопировать', 'Попробуйте ещё раз.'),
+  })
   const identifier = ownProfileIdentifier(user)
-
-  useEffect(() => {
-    if (!isCopied) return undefined
-    const timer = setTimeout(() => setIsCopied(false), COPIED_MS)
-    return () => clearTimeout(timer)
-  }, [isCopied])
-
-  async function copy() {
-    if (!identifier) return
-    try {
-      await navigator.clipboard.writeText(identifier)
-      hapticConfirm()
-      setIsCopied(true)
-    } catch {
-      showAlert('Не удалось скопировать', 'Попробуйте ещё раз.')
-    }
-  }
 
   return (
     <HapticPressable
       className={css.identifier}
       aria-label={t(hasAutomaticPhoneHandle(user) ? 'phoneAuth.copyPhone' : 'settings.copyHandleLabel')}
-      onPress={() => void copy()}
+      onPress={() => void copy(identifier)}
     >
       <span className={css.cut}>{identifier}</span>
       <Icon icon={isCopied ? checkmark : copyOutline} size={15} />

@@ -1,9 +1,8 @@
-import { checkmark, close, createOutline } from 'ionicons/icons'
+import { checkmark, createOutline } from 'ionicons/icons'
 import type { ReactNode } from 'react'
-import { useTranslation } from '../../../i18n/index.ts'
-import { Button, IconButton } from '../Button.tsx'
-import { Icon } from '../Icon.tsx'
+import { Button } from '../Button.tsx'
 import { BottomSheet } from './BottomSheet.tsx'
+import { SheetHeading } from './SheetHeading.tsx'
 import css from './TextEditorSheet.module.css'
 
 type Props = {
@@ -36,7 +35,6 @@ export function TextEditorSheet({
   onSubmit,
   children,
 }: Props) {
-  const { t } = useTranslation()
   return (
     <BottomSheet
       visible={visible}
@@ -46,23 +44,7 @@ export function TextEditorSheet({
       className={children ? `${css.sheet} ${css.tall}` : css.sheet}
     >
       <div className={css.body}>
-        <header className={css.heading}>
-          <span className={css.tile}>
-            <Icon icon={createOutline} />
-          </span>
-          <div className={css.titles}>
-            <h2>{title}</h2>
-            <p>{description}</p>
-          </div>
-          <IconButton
-            icon={close}
-            iconSize={22}
-            label={t('common.close')}
-            className={css.close}
-            disabled={busy}
-            onPress={onClose}
-          />
-        </header>
+        <SheetHeading icon={createOutline} title={title} text={description} busy={busy} onClose={onClose} />
         <textarea
           data-autofocus
           className={css.text}

@@ -1,12 +1,11 @@
 import { i18n } from '../../i18n/index.ts'
-import type { GroupPhoto } from '../../messaging/index.ts'
 
 /** Shown at 100 px at most, and large in a viewer. */
 const SIDE = 1024
 const QUALITY = 0.78
 
 /** Asks for a picture and cuts out its middle square. Undefined when the person thought better of it. */
-export async function pickAvatarImage(): Promise<GroupPhoto | undefined> {
+export async function pickAvatarImage(): Promise<{ uri: string; size: number } | undefined> {
   const file = await chooseFile()
   if (!file) return undefined
   const picture = await createImageBitmap(file).catch(() => {

@@ -1,6 +1,6 @@
 import { cameraOutline } from 'ionicons/icons'
 import type { ComponentProps } from 'react'
-import { Avatar, HapticPressable, Icon, Spinner } from '../../frame/ui/index.ts'
+import { Avatar, HapticPressable, Icon, Spinner } from '../ui/index.ts'
 import css from './PhotoButton.module.css'
 
 type Props = ComponentProps<typeof Avatar> & {

@@ -1,0 +1,2 @@
+export { PhotoButton } from './PhotoButton.tsx'
+export { pickAvatarImage } from './pickAvatarImage.ts'
