@@ -1,1 +1,1 @@
-export { NewGroupScreen as default } from '../src/people/groups/NewGroupScreen.tsx'
+export { NewGroupScreen as default } from '../src/people/groups/new/NewGroupScreen.tsx'

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { hapticConfirm } from './haptics.ts'
+import { hapticConfirm } from './controls/haptics.ts'
 
 const COPIED_MS = 1_600
 

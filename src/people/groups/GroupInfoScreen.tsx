@@ -8,8 +8,8 @@ import { Missing } from '../page/Missing.tsx'
 import { Notice } from '../page/Notice.tsx'
 import { Page } from '../page/Page.tsx'
 import { GroupCard } from './GroupCard.tsx'
-import { listMembers } from './members.ts'
-import { MemberList } from './MemberList.tsx'
+import { MemberList } from './members/MemberList.tsx'
+import { listMembers } from './members/members.ts'
 
 /** What a group is called, who is in it, and what they may do. */
 export function GroupInfoScreen() {

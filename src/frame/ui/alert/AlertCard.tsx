@@ -1,6 +1,6 @@
 import { alertCircle, checkmarkCircle, informationCircle, warning } from 'ionicons/icons'
 import { useTranslation } from '../../../i18n/index.ts'
-import { Button } from '../Button.tsx'
+import { Button } from '../controls/Button.tsx'
 import { Icon } from '../Icon.tsx'
 import css from './AlertCard.module.css'
 import type { AlertButton, QueuedAlert } from './alertQueue.ts'

@@ -1,5 +1,5 @@
 import { send, trashOutline } from 'ionicons/icons'
-import { Button } from '../Button.tsx'
+import { Button } from '../controls/Button.tsx'
 import { Icon, type IconDrawing } from '../Icon.tsx'
 import { BottomSheet } from './BottomSheet.tsx'
 import css from './ConfirmSheet.module.css'

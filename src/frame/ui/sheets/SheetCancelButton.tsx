@@ -1,5 +1,5 @@
 import { useTranslation } from '../../../i18n/index.ts'
-import { Button } from '../Button.tsx'
+import { Button } from '../controls/Button.tsx'
 import css from './SheetCancelButton.module.css'
 
 export function SheetCancelButton({

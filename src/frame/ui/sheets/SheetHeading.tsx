@@ -1,6 +1,6 @@
 import { close } from 'ionicons/icons'
 import { useTranslation } from '../../../i18n/index.ts'
-import { IconButton } from '../Button.tsx'
+import { IconButton } from '../controls/Button.tsx'
 import { Icon, type IconDrawing } from '../Icon.tsx'
 import css from './SheetHeading.module.css'
 

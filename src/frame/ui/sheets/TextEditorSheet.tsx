@@ -1,6 +1,6 @@
 import { checkmark, createOutline } from 'ionicons/icons'
 import type { ReactNode } from 'react'
-import { Button } from '../Button.tsx'
+import { Button } from '../controls/Button.tsx'
 import { BottomSheet } from './BottomSheet.tsx'
 import { SheetHeading } from './SheetHeading.tsx'
 import css from './TextEditorSheet.module.css'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { GroupMember } from '../../messaging/index.ts'
+import type { GroupMember } from '../../../messaging/index.ts'
 import { canManage, listMembers, roleOf } from './members.ts'
 
 const person = (id: string, groupRole?: GroupMember['groupRole']): GroupMember => ({

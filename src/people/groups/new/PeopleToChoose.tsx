@@ -1,11 +1,11 @@
 import { checkmark, peopleOutline } from 'ionicons/icons'
 import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
-import { Icon, SearchField } from '../../frame/ui/index.ts'
-import { useMessenger, useMessengerState, type Profile } from '../../messaging/index.ts'
-import { createPeopleSearch } from '../search/peopleSearch.ts'
+import { Icon, SearchField } from '../../../frame/ui/index.ts'
+import { useMessenger, useMessengerState, type Profile } from '../../../messaging/index.ts'
+import { createPeopleSearch } from '../../search/peopleSearch.ts'
+import { PersonButton } from '../PersonButton.tsx'
 import css from './PeopleToChoose.module.css'
-import { PersonButton } from './PersonButton.tsx'
 
 type Props = { chosen: readonly Profile[]; onToggle: (person: Profile) => void }
 

@@ -1,7 +1,7 @@
+import { Icon, type IconDrawing } from '../Icon.tsx'
+import { Spinner } from '../Spinner.tsx'
 import css from './Button.module.css'
 import { HapticPressable, type PressableProps } from './HapticPressable.tsx'
-import { Icon, type IconDrawing } from './Icon.tsx'
-import { Spinner } from './Spinner.tsx'
 
 type Props = PressableProps & {
   look?: 'primary' | 'muted' | 'destroy' | 'plain'

@@ -1,5 +1,5 @@
 import { useId, type ComponentProps, type ReactNode } from 'react'
-import { ErrorLine } from './ErrorLine.tsx'
+import { ErrorLine } from '../ErrorLine.tsx'
 import css from './TextField.module.css'
 
 type Props = Omit<ComponentProps<'input'>, 'onChange' | 'value'> & {

@@ -1,7 +1,7 @@
 import { search } from 'ionicons/icons'
-import { Icon } from './Icon.tsx'
+import { Icon } from '../Icon.tsx'
+import { Spinner } from '../Spinner.tsx'
 import css from './SearchField.module.css'
-import { Spinner } from './Spinner.tsx'
 
 type Props = {
   /** Name and placeholder in one. */

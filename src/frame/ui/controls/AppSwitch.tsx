@@ -1,7 +1,7 @@
 import { checkmark, remove } from 'ionicons/icons'
+import { Icon } from '../Icon.tsx'
 import css from './AppSwitch.module.css'
 import { HapticPressable } from './HapticPressable.tsx'
-import { Icon } from './Icon.tsx'
 
 type Props = {
   value: boolean

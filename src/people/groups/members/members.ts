@@ -1,5 +1,5 @@
 // Who stands in a group's list of members, and what the one who reads it may do there.
-import type { Conversation, GroupMember, GroupRole, Profile } from '../../messaging/index.ts'
+import type { Conversation, GroupMember, GroupRole, Profile } from '../../../messaging/index.ts'
 
 type Group = Pick<Conversation, 'members' | 'memberCount' | 'ownerId' | 'canManageMembers'>
 
