@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { startPlayground, type PlaygroundOptions } from '../dev/playground/index.ts'
 import { median, type Bench } from './bench.ts'
 
-const TIMES = Number(process.env.TIMES ?? 300)
+const TIMES = 300
 const MESSAGES = 600
 /** As many as the cache gives at once. */
 const CACHED = 120
