@@ -5,8 +5,8 @@ import type { TextStore } from '../messaging/environment.ts'
 import type { Foundation } from '../messaging/foundation.ts'
 import { AuthFlowError } from './failures.ts'
 import { readHandle, readIdentifier, readNewLogin } from './flows/identifiers.ts'
-import { items } from './names.ts'
 import { profileNameParts, validateProfilePassword } from './rules/index.ts'
+import { items } from './storedItems.ts'
 import type { Accounts, AuthState, AuthUser } from './types.ts'
 
 export function createLocalAccounts({

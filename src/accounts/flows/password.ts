@@ -3,8 +3,8 @@ import type { User } from '@supabase/supabase-js'
 import type { TextStore } from '../../messaging/environment.ts'
 import { UnreachableError } from '../failures.ts'
 import type { KeyBackup } from '../keyBackup/index.ts'
-import { items } from '../names.ts'
 import type { AccountService, PasswordLoginTokens } from '../service.ts'
+import { items } from '../storedItems.ts'
 
 type Profile = { id: string; handle: string }
 

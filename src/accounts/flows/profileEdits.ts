@@ -4,11 +4,11 @@ import type { StoreApi } from 'zustand/vanilla'
 import type { TextStore } from '../../messaging/environment.ts'
 import type { Avatars } from '../../messaging/people/index.ts'
 import { AuthFlowError } from '../failures.ts'
-import { items } from '../names.ts'
 import { profileNameParts } from '../rules/index.ts'
 import type { AccountService } from '../service.ts'
 import type { Profiles } from '../session/profiles.ts'
 import type { Session } from '../session/session.ts'
+import { items } from '../storedItems.ts'
 import type { AuthState, AuthUser, PhoneAuthCompletion, PickedAvatarImage } from '../types.ts'
 
 export function createProfileEdits({

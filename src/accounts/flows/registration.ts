@@ -1,10 +1,10 @@
 import type { TextStore } from '../../messaging/environment.ts'
 import { AuthFlowError, UnreachableError } from '../failures.ts'
-import { items } from '../names.ts'
 import { validateProfilePassword } from '../rules/index.ts'
 import type { AccountService } from '../service.ts'
 import type { Profiles } from '../session/profiles.ts'
 import type { Session } from '../session/session.ts'
+import { items } from '../storedItems.ts'
 import { readNewLogin } from './identifiers.ts'
 import type { PasswordGiving } from './password.ts'
 

@@ -4,11 +4,11 @@ import { isRemoteDeviceSignedOutError, type ThisDevice } from '../../messaging/d
 import type { TextStore } from '../../messaging/environment.ts'
 import { AuthFlowError, UnreachableError } from '../failures.ts'
 import type { KeyBackup } from '../keyBackup/index.ts'
-import { items } from '../names.ts'
 import { validateProfilePassword } from '../rules/index.ts'
 import type { AccountService } from '../service.ts'
 import type { Profiles } from '../session/profiles.ts'
 import type { Session } from '../session/session.ts'
+import { items } from '../storedItems.ts'
 import { readIdentifier, type Identifier } from './identifiers.ts'
 
 export function createSignIn({

@@ -1,5 +1,5 @@
 import type { TextStore } from '../../messaging/environment.ts'
-import { items } from '../names.ts'
+import { items } from '../storedItems.ts'
 
 export type KeyOwners = ReturnType<typeof createKeyOwners>
 

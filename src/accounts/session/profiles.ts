@@ -2,8 +2,8 @@ import type { User } from '@supabase/supabase-js'
 
 import type { TextStore } from '../../messaging/environment.ts'
 import type { Avatars } from '../../messaging/people/index.ts'
-import { items, LOGIN_DOMAIN } from '../names.ts'
 import type { AccountService, ProfileRow } from '../service.ts'
+import { items } from '../storedItems.ts'
 import type { AuthUser } from '../types.ts'
 
 type Metadata = {
@@ -14,6 +14,9 @@ type Metadata = {
   ruvo_protected_account?: boolean
   ruvo_linked_account?: boolean
 }
+
+/** Accounts with a password have an address there; nothing is ever sent to it. */
+const LOGIN_DOMAIN = 'login.talvek.invalid'
 
 type Flags = { isProtected: boolean; isLinked: boolean }
 

@@ -1,5 +1,5 @@
 import type { TextStore } from '../../messaging/environment.ts'
-import { items } from '../names.ts'
+import { items } from '../storedItems.ts'
 import type { AuthUser } from '../types.ts'
 
 export type Remembered = ReturnType<typeof createRemembered>

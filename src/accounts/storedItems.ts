@@ -20,6 +20,3 @@ export const items = {
   /** A login whose registration has yet to be finished. */
   unfinishedLogin: 'ruvo.profile.unfinished-login.v1',
 } as const
-
-/** Accounts with a password have an address there; nothing is ever sent to it. */
-export const LOGIN_DOMAIN = 'login.talvek.invalid'
