@@ -1,5 +1,5 @@
 import { createClient, type SupabaseClient } from '@supabase/supabase-js'
-import { fetchWithAuthDeadline } from './deadlines.ts'
+import { fetchWithAuthDeadline } from './authDeadline.ts'
 import { withFunctionErrors } from './functionErrors.ts'
 
 type TextStore = {

@@ -3,7 +3,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 
 import type { EncryptedEnvelope, Message, MessageKind } from '../types.ts'
-import { withRequestDeadline } from '../../frame/backend/deadlines.ts'
+import { withRequestDeadline } from './deadlines.ts'
 import { edgeFunctions, tables } from './names.ts'
 import { answer, rowsOf } from './requests.ts'
 import { sealedFields, type MessageRow } from './rows.ts'

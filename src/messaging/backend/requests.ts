@@ -1,5 +1,5 @@
 // The steps that every request of messaging shares: a deadline, and an error that is thrown.
-import { withRequestDeadline } from '../../frame/backend/deadlines.ts'
+import { withRequestDeadline } from './deadlines.ts'
 
 type Request = {
   abortSignal(signal: AbortSignal): { throwOnError(): PromiseLike<{ data: unknown }> }

@@ -1,4 +1,4 @@
-import { withRequestDeadline } from '../../frame/backend/deadlines.ts'
+import { withRequestDeadline } from '../backend/deadlines.ts'
 
 const DELAYS_MS = [0, 600, 1600, 3200]
 const PUT_MS = 120_000

@@ -7,7 +7,7 @@ import {
 } from '../../backend/conversationList.ts'
 import type { LocalCache } from '../../cache/index.ts'
 import type { Conversation, Message } from '../../types.ts'
-import { withRequestDeadline } from '../../../frame/backend/deadlines.ts'
+import { withRequestDeadline } from '../../backend/deadlines.ts'
 import { previewOf, sortConversations, type Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
 import { inBackground, type Matter } from '../matter.ts'
