@@ -6,8 +6,6 @@ import type { Layers } from '../layers.ts'
 
 const NOTHING: ReadonlySet<string> = new Set()
 
-export type Selection = ReturnType<typeof createSelection>
-
 export function createSelection({ layers }: { layers: Layers }) {
   const store = createStore<{ ids: ReadonlySet<string> }>(() => ({ ids: NOTHING }))
   const ids = () => store.getState().ids

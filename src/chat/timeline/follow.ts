@@ -20,8 +20,6 @@ type State = {
   highlighted: string | null
 }
 
-export type Follow = ReturnType<typeof createFollow>
-
 export function createFollow({
   conversationId,
   userId,
