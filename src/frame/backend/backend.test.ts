@@ -1,8 +1,8 @@
 import { createServer } from 'node:http'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { createBackendClient } from './client.ts'
 import { withRequestDeadline } from '../../messaging/backend/deadlines.ts'
 import { fetchWithAuthDeadline } from './authDeadline.ts'
+import { createBackendClient } from './client.ts'
 
 const answers: Record<string, [status: number, body: string]> = {
   '/functions/v1/refuses': [409, '{"error":"Имя уже занято"}'],

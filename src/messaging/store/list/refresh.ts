@@ -5,9 +5,9 @@ import {
   type ConversationList,
   type ConversationPreview,
 } from '../../backend/conversationList.ts'
+import { withRequestDeadline } from '../../backend/deadlines.ts'
 import type { LocalCache } from '../../cache/index.ts'
 import type { Conversation, Message } from '../../types.ts'
-import { withRequestDeadline } from '../../backend/deadlines.ts'
 import { previewOf, sortConversations, type Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
 import { inBackground, type Matter } from '../matter.ts'
