@@ -35,10 +35,11 @@ beforeEach(() => {
   focused = false
 })
 
-const message = (conversationId: string, preview: string) => ({
+const message = (conversationId: string, preview: string, soundMuted = false) => ({
   conversationId,
   senderName: ' Анна ',
   preview,
+  soundMuted,
 })
 
 test('one notice for each chat; a click opens the chat and takes the notice away', async () => {
@@ -54,6 +55,13 @@ test('one notice for each chat; a click opens the chat and takes the notice away
 
   await notices.messageArrived(message('c', 'В открытом окне'))
   expect(shown()).toEqual(['Анна: Ты где?'])
+})
+
+test('a muted chat tells of its messages without a sound', async () => {
+  const notices = make()
+  await notices.messageArrived(message('a', 'Привет'))
+  await notices.messageArrived(message('b', 'Тихо', true))
+  expect(centre.map(({ options }) => options.silent)).toEqual([false, true])
 })
 
 test('an open chat closes its notice, a late one too', async () => {

@@ -3,6 +3,8 @@ export type NoticeOptions = {
   tag: string
   /** Stays on screen until somebody acts. */
   requireInteraction?: boolean
+  /** Appears without the system's sound. */
+  silent?: boolean
 }
 
 /** What the system shows; the page's own notices fit as they are. */
@@ -21,7 +23,7 @@ type Environment = {
   openChat: (conversationId: string) => void
 }
 
-type MessageNotice = { conversationId: string; senderName: string; preview: string }
+type MessageNotice = { conversationId: string; senderName: string; preview: string; soundMuted: boolean }
 type CallNotice = { callId: string; title: string; body: string }
 type MissedCallNotice = {
   callId: string
@@ -81,9 +83,10 @@ export function createNotices({ allowed, show, isFocused, focusWindow, openChat 
         setTimeout(() => isConversationOpen(conversationId) && dismiss(conversationId), delay)
     },
 
-    async messageArrived({ conversationId, senderName, preview }: MessageNotice) {
+    async messageArrived({ conversationId, senderName, preview, soundMuted }: MessageNotice) {
       if (isFocused() || !(await allowed())) return
-      const options = { body: preview.trim() || 'Новое сообщение', tag: `message-${conversationId}` }
+      const body = preview.trim() || 'Новое сообщение'
+      const options = { body, tag: `message-${conversationId}`, silent: soundMuted }
       put(chats, conversationId, senderName.trim() || 'Talvek', options, () => {
         focusWindow()
         openChat(conversationId)
