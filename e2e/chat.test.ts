@@ -133,3 +133,33 @@ test('a quote leads far up, and its message can be answered, changed and chosen 
   await page.keyboard.press('Escape')
   await page.getByText('Ответ на сообщение').waitFor({ state: 'detached' })
 })
+
+test('a window that becomes narrow keeps the place in the chat, and the way back down works', async () => {
+  const back = page.getByRole('button', { name: 'К последнему сообщению' })
+  const read = 'chat0-155'
+  await page.locator(`[data-message="${read}"]`).evaluate((row) => row.scrollIntoView({ block: 'center' }))
+  await back.waitFor()
+  await page.waitForTimeout(300)
+  for (const width of [700, 1240]) {
+    await page.setViewportSize({ width, height: 800 })
+    await page.waitForTimeout(300)
+    expect(Math.abs((await place(read)) - 400)).toBeLessThan(150)
+  }
+  await back.click()
+  await back.waitFor({ state: 'detached' })
+})
+
+test('words find the field after a bar or a button has gone away', async () => {
+  await page.getByRole('button', { name: 'Поиск по сообщениям' }).click()
+  await page.keyboard.press('Escape')
+  await page.keyboard.type('one ')
+  await page.locator('[data-bubble]').last().click({ button: 'right' })
+  await page.getByRole('button', { name: 'Выделить' }).click()
+  await page.getByRole('button', { name: 'Отменить выбор' }).click()
+  await page.keyboard.type('two ')
+  await page.mouse.move(800, 400)
+  await page.mouse.wheel(0, -3000)
+  await page.getByRole('button', { name: 'К последнему сообщению' }).click()
+  await page.keyboard.type('three')
+  expect(await field().inputValue()).toBe('one two three')
+})

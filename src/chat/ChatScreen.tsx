@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, type KeyboardEvent } from 'react'
+import { useEffect, useLayoutEffect, useRef } from 'react'
 
 import { useScreenParams } from '../frame/navigation/index.ts'
 import { usePreferences } from '../frame/preferences/index.ts'
@@ -38,6 +38,7 @@ export function ChatScreen() {
 }
 
 function Room({ view }: { view: ChatView }) {
+  const room = useRef<HTMLDivElement>(null)
   const foot = useRef<HTMLElement>(null)
   const end = useRef<HTMLDivElement>(null)
   const isKnown = useMessengerState(({ conversations }) =>
@@ -52,19 +53,25 @@ function Room({ view }: { view: ChatView }) {
       letGo()
     }
   }, [isKnown, view])
+  useEffect(() => {
+    function press(event: KeyboardEvent) {
+      const { key, ctrlKey, metaKey, altKey, isComposing } = event
+      const target = event.target as Element
+      // A button that takes itself away, as the one that ends a search, leaves the focus nowhere.
+      if (target !== document.body && !room.current?.contains(target)) return
+      if (key === 'Escape' && !isComposing && view.layers.back()) return event.preventDefault()
+      // Words typed while a message has the focus are meant for the composer.
+      const isLetter = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey
+      if (isLetter && !target.matches('input, textarea')) view.draft.takeFocus()
+    }
+    addEventListener('keydown', press)
+    return () => removeEventListener('keydown', press)
+  }, [view])
   if (!isKnown) return <UnknownChat />
-
-  function press(event: KeyboardEvent) {
-    const { key, ctrlKey, metaKey, altKey, target, nativeEvent } = event
-    if (key === 'Escape' && !nativeEvent.isComposing && view.layers.back()) return event.preventDefault()
-    // Words typed while a message has the focus are meant for the composer.
-    const isLetter = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey
-    if (isLetter && !(target as Element).matches('input, textarea')) view.draft.takeFocus()
-  }
 
   return (
     <ChatContext value={view}>
-      <div className={css.room} tabIndex={-1} onKeyDown={press}>
+      <div ref={room} className={css.room} tabIndex={-1}>
         <ChatBar />
         <Timeline key={view.key} end={end} />
         <footer ref={foot} className={css.foot}>

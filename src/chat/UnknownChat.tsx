@@ -10,7 +10,7 @@ export function UnknownChat() {
   const loading = useMessengerState((state) => state.loading)
   const router = useRouter()
   useLayoutEffect(() => {
-    if (!loading) router.replace('/(tabs)/chats')
+    if (!loading) router.startOver('/chats')
   }, [loading, router])
 
   return (
@@ -20,7 +20,7 @@ export function UnknownChat() {
       ) : (
         <div>
           <h2>Чат не найден</h2>
-          <Button look="plain" onPress={() => router.replace('/(tabs)/chats')}>
+          <Button look="plain" onPress={() => router.startOver('/chats')}>
             Вернуться к чатам
           </Button>
         </div>

@@ -76,7 +76,6 @@ export function createChatView({
     conversationId,
     messenger,
     draft,
-    jumpToLatest: follow.jumpToLatest,
     playSendSound,
     isShown,
     showAlert,

@@ -23,7 +23,6 @@ function setUp() {
       editText: vi.fn(async () => Promise.reject(new Error('Сообщение уже удалено'))),
     },
     draft,
-    jumpToLatest: async () => {},
     playSendSound: () => {},
     isShown: () => true,
     showAlert: (title, text) => void alerts.push(`${title}: ${text}`),

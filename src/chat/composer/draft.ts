@@ -45,7 +45,7 @@ export function createDraft({ layers }: { layers: Layers }) {
 
   function closeBanner() {
     if (store.getState().editing) changeAndFocus(unpark())
-    else change({ replyTo: null })
+    else changeAndFocus({ replyTo: null }, store.getState().caret)
   }
   layers.add('banner', {
     isOpen: () => !!store.getState().replyTo || !!store.getState().editing,

@@ -8,7 +8,6 @@ export function createSubmit({
   conversationId,
   messenger,
   draft,
-  jumpToLatest,
   playSendSound,
   isShown,
   showAlert,
@@ -16,7 +15,6 @@ export function createSubmit({
   conversationId: string
   messenger: Pick<MessengerActions, 'sendText' | 'editText'>
   draft: Draft
-  jumpToLatest: () => Promise<void>
   playSendSound: () => void
   isShown: () => boolean
   showAlert: (title: string, message: string) => void
@@ -29,9 +27,7 @@ export function createSubmit({
       if (editing) {
         await messenger.editText(conversationId, editing.id, text.trim())
       } else {
-        const sending = messenger.sendText(conversationId, text.trim(), replyTo?.id)
-        void jumpToLatest()
-        await sending
+        await messenger.sendText(conversationId, text.trim(), replyTo?.id)
         playSendSound()
       }
     } catch (error) {

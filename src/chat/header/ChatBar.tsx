@@ -1,3 +1,5 @@
+import { useEffect, useRef } from 'react'
+
 import { useChat, useSlice } from '../useChat.ts'
 import { ChatHeader } from './ChatHeader.tsx'
 import { ChatSearchBar } from './ChatSearchBar.tsx'
@@ -5,9 +7,18 @@ import { MessageSelectionBar } from './MessageSelectionBar.tsx'
 
 /** What floats over the messages at the top: one bar at a time, all in the same place. */
 export function ChatBar() {
-  const { selection, search } = useChat()
+  const { selection, search, draft } = useChat()
   const selecting = useSlice(selection, ({ ids }) => ids.size > 0)
   const searching = useSlice(search, ({ open }) => open)
+
+  // Whoever is done there goes on writing.
+  const isBusy = selecting || searching
+  const wasBusy = useRef(false)
+  useEffect(() => {
+    if (wasBusy.current && !isBusy) draft.takeFocus()
+    wasBusy.current = isBusy
+  }, [isBusy, draft])
+
   if (selecting) return <MessageSelectionBar />
   return searching ? <ChatSearchBar /> : <ChatHeader />
 }

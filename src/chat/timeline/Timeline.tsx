@@ -9,7 +9,7 @@ import { FloatingDate } from './FloatingDate.tsx'
 import { createGestures } from './input/gestures.ts'
 import { createRowKeys } from './input/keys.ts'
 import { rowHolds, type TimelineRow as Row } from './rows/rows.ts'
-import { glideTo, toNewest } from './scroller.ts'
+import { glideTo, standAt, toNewest } from './scroller.ts'
 import css from './Timeline.module.css'
 import { TimelineRow } from './TimelineRow.tsx'
 import { useScrolling } from './useScrolling.ts'
@@ -45,9 +45,12 @@ export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
 
   useLayoutEffect(() => {
     if (!target) return
-    if (target.to === 'newest') toNewest(scroller.current!)
-    const index = target.to === 'message' ? rows.findIndex((row) => rowHolds(row, target.id)) : -1
-    if (index >= 0) void glideTo(scroller.current!, list.current!.children[index])
+    if (target.to === 'newest') {
+      toNewest(scroller.current!)
+    } else {
+      const row = list.current!.children[rows.findIndex((one) => rowHolds(one, target.id))]
+      if (row) void (target.atOnce ? standAt(row) : glideTo(scroller.current!, row))
+    }
     follow.arrived(target)
   }, [target, rows, follow])
 

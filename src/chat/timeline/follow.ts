@@ -8,7 +8,7 @@ import type { Message, MessengerActions } from '../../messaging/index.ts'
 const HIGHLIGHT_MS = 2500
 
 /** Where the list has to go next. A new object each time, also for the same place. */
-export type Target = { to: 'newest' } | { to: 'message'; id: string; highlight: boolean }
+export type Target = { to: 'newest' } | { to: 'message'; id: string; highlight?: true; atOnce?: true }
 
 type State = {
   /** The newest loaded message is in view: the list follows. */
@@ -38,12 +38,14 @@ export function createFollow({
 }) {
   const store = createStore<State>(() => ({ atNewest: true, unseen: 0, target: null, highlighted: null }))
   let window: readonly Message[] = []
+  let waiting: ReadonlySet<string> | undefined
   /** What came later was not seen. */
   let seenUntil = ''
   let newestJump = 0
   let fading: ReturnType<typeof setTimeout> | undefined
 
-  const newestTime = () => window.at(-1)?.createdAt ?? ''
+  /** What still waits stands last, with the time at which it was written: it says nothing about the others. */
+  const newestTime = () => window.findLast((message) => !isWaiting(message))?.createdAt ?? ''
 
   function count() {
     const { atNewest, unseen: before } = store.getState()
@@ -58,34 +60,45 @@ export function createFollow({
     store.setState({ target, highlighted: null })
   }
 
+  function moved(atNewest: boolean) {
+    if (atNewest === store.getState().atNewest) return
+    if (!atNewest) seenUntil = newestTime()
+    store.setState({ atNewest })
+    count()
+  }
+
+  async function jumpToLatest() {
+    const jump = ++newestJump
+    const wasShifted = isShifted()
+    if (!store.getState().atNewest || wasShifted) goTo({ to: 'newest' })
+    if (!wasShifted) return
+    await messenger.showLatestConversationMessages(conversationId).catch(() => {})
+    if (jump === newestJump && isShown()) goTo({ to: 'newest' })
+  }
+
   return {
     store,
 
     messagesChanged(messages: readonly Message[]) {
       window = messages
       count()
+      const before = waiting
+      waiting = new Set(messages.filter(isWaiting).map(({ id }) => id))
+      // Whatever somebody sends, he wants to see it.
+      if (before && [...waiting].some((id) => !before.has(id))) void jumpToLatest()
     },
 
     /** Told by the list whenever it was moved. */
-    moved(atNewest: boolean) {
-      if (atNewest === store.getState().atNewest) return
-      if (!atNewest) seenUntil = newestTime()
-      store.setState({ atNewest })
-      count()
-    },
+    moved,
 
     /** To a loaded message. */
-    show: (id: string) => goTo({ to: 'message', id, highlight: false }),
+    show: (id: string) => goTo({ to: 'message', id }),
+
+    /** To where a list that was taken away had stood. */
+    standAt: (id: string) => goTo({ to: 'message', id, atOnce: true }),
 
     /** To the end of the whole history, wherever the window stands. */
-    async jumpToLatest() {
-      const jump = ++newestJump
-      const wasShifted = isShifted()
-      if (!store.getState().atNewest || wasShifted) goTo({ to: 'newest' })
-      if (!wasShifted) return
-      await messenger.showLatestConversationMessages(conversationId).catch(() => {})
-      if (jump === newestJump && isShown()) goTo({ to: 'newest' })
-    },
+    jumpToLatest,
 
     /** To one message anywhere in the history. */
     async jumpToMessage(id: string) {
@@ -107,7 +120,10 @@ export function createFollow({
       if (store.getState().target !== target) return
       const highlighted = target.to === 'message' && target.highlight ? target.id : null
       store.setState({ target: null, highlighted })
+      if (target.to === 'newest' && !isShifted()) moved(true)
       if (highlighted) fading = setTimeout(() => store.setState({ highlighted: null }), HIGHLIGHT_MS)
     },
   }
 }
+
+const isWaiting = ({ status }: Message) => status === 'sending' || status === 'failed'

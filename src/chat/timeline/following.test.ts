@@ -8,8 +8,8 @@ import { createSync } from './history/sync.ts'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-const message = (id: string, senderId: string) =>
-  ({ id, senderId, createdAt: `2026-10-14T10:00:${id}` }) as Message
+const message = (id: string, senderId: string, status: Message['status'] = 'sent') =>
+  ({ id, senderId, status, createdAt: `2026-10-14T10:00:${id}` }) as Message
 
 function setUpFollow({ isShifted = false, found = true } = {}) {
   const state = { isShown: true, isShifted }
@@ -44,6 +44,27 @@ test('what others write while one reads further up is counted, until one is back
   expect(see().unseen).toBe(1)
   follow.moved(true)
   expect(see().unseen).toBe(0)
+})
+
+test('a text that could not be sent stands last with an old time, and hides nobody else from the count', () => {
+  const { follow, see } = setUpFollow()
+  const failed = message('02', 'me', 'failed')
+  follow.messagesChanged([message('01', 'boris'), message('05', 'boris'), failed])
+  follow.moved(false)
+  expect(see().unseen).toBe(0)
+  follow.messagesChanged([message('01', 'boris'), message('05', 'boris'), message('06', 'boris'), failed])
+  expect(see().unseen).toBe(1)
+})
+
+test('whatever is sent from here leads to the newest message, what comes from elsewhere never does', () => {
+  const { follow, see } = setUpFollow()
+  const window = [message('01', 'boris'), message('02', 'me', 'failed')]
+  follow.messagesChanged(window)
+  follow.moved(false)
+  follow.messagesChanged([...window, message('03', 'boris'), message('04', 'me')])
+  expect(see().target).toBeNull()
+  follow.messagesChanged([...window, message('05', 'me', 'sending')])
+  expect(see().target).toEqual({ to: 'newest' })
 })
 
 test('a jump leads to the message and marks it for a moment', async () => {

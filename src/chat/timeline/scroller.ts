@@ -35,6 +35,13 @@ export async function glideTo(scroller: Element, row: Element) {
   if (row.isConnected) row.scrollIntoView({ block: 'center', behavior: 'smooth' })
 }
 
+/** At once, and again when the rows around it have got their true height. */
+export async function standAt(row: Element) {
+  row.scrollIntoView({ block: 'center' })
+  await twoFrames()
+  row.scrollIntoView({ block: 'center' })
+}
+
 /** The first row in view, and the first below it. Rows stand in order, so few need a look. */
 export function rowsInView(scroller: Element, rows: HTMLCollection): [first: number, end: number] {
   const { top, bottom } = scroller.getBoundingClientRect()

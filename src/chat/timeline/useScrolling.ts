@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, type RefObject } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react'
 
 import { useMessengerState } from '../../messaging/index.ts'
 import { useChat } from '../useChat.ts'
@@ -50,6 +50,12 @@ export function useScrolling({
     }
     return { lookSoon: () => (planned ??= setTimeout(look, LOOK_MS)), noteEnd }
   })
+
+  // The list is built anew when the window becomes narrow or wide. It goes on where it stood.
+  useLayoutEffect(() => {
+    const middle = viewport.middle()
+    if (middle && !hasMoved.current && !follow.store.getState().atNewest) follow.standAt(middle)
+  }, [follow, viewport])
 
   useEffect(() => {
     latest.current = { rows, isShifted }

@@ -38,11 +38,12 @@ export function createDemoActions({
       senderId: me(),
       createdAt: time(),
       expiresAt: minutes ? new Date(now() + minutes * MINUTE).toISOString() : undefined,
-      status: 'sent',
+      status: 'sending',
       reactions: [],
       ...fields,
     }
     chats.setWindow(conversationId, [...chats.window(conversationId), message])
+    changeMessage(conversationId, message.id, (copy) => ({ ...copy, status: 'sent' }))
     changeConversation(conversationId, previewOf(message))
     return message.id
   }

@@ -26,13 +26,17 @@ export function createViewport({
   const store = createStore<{ floatingDate: string | null }>(() => ({ floatingDate: null }))
   /** The oldest row that passed since somebody came to the end of the list. */
   let passedFrom: string | undefined
+  let middle: string | undefined
   let fading: ReturnType<typeof setTimeout> | undefined
 
   return {
     store,
+    /** The message that stands in the middle. */
+    middle: () => middle,
 
     /** The rows from `first` up to `end` are in view. */
     inView(rows: readonly TimelineRow[], first: number, end: number, atNewest: boolean) {
+      middle = rows[(first + end) >> 1]?.message.id
       messenger.setHistoryViewport(conversationId, messagesOf(rows.slice(first, end)).map(idOf))
       // Whoever looks at the end of the list sees all that comes in, even if it passes quickly.
       const passed = atNewest && isLookedAt() ? rows.findIndex(({ key }) => key === passedFrom) : -1
