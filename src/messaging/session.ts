@@ -32,6 +32,7 @@ import { createPurge } from './store/purge.ts'
 import { createReadMarks } from './store/readMarks.ts'
 import { createContactSearch } from './store/search.ts'
 import { startUpkeep } from './store/upkeep/index.ts'
+import { finishChats } from './store/upkeep/unfinishedChats.ts'
 import { createCurrentWindows } from './store/windows/current.ts'
 import { createWindowMoves } from './store/windows/moves.ts'
 import { createProbe } from './store/windows/probe.ts'
@@ -177,6 +178,7 @@ export function createSession({
     purge,
   }
   const upkeep = startUpkeep(running)
+  const stopFinishing = finishChats({ chats, outbox, keyOf, startDirect: groups.startDirect, userId })
   const stopFollowing = followMessages({
     ...running,
     keysMissing: upkeep.keysMissing,
@@ -213,6 +215,7 @@ export function createSession({
     },
     close() {
       stopFollowing()
+      stopFinishing()
       upkeep.stop()
       list.stop()
     },

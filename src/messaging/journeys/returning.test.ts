@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { createWorld, soon, soonEqual } from './world.ts'
 
@@ -81,7 +81,7 @@ test('a new computer of the same person gets the keys and reads what was written
   await soonEqual(() => boris.texts(id), ['до нового компьютера', 'с ноутбука'])
 })
 
-test('an end of the application while a chat is made never leaves the pair without a key', async () => {
+test('a chat whose making was cut off gets its key from whoever writes into it', async () => {
   const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
   // The service makes the chat, and nobody here hears of it.
   anna.person.network.decide((url) => (url.includes('/rpc/create_direct') ? 'loseAnswer' : 'pass'))
@@ -89,8 +89,20 @@ test('an end of the application while a chat is made never leaves the pair witho
   anna.person.network.decide(() => 'pass')
   await anna.refresh()
   await soon(() => expect(anna.store.getState().conversations).toHaveLength(1))
-  const { id } = await anna.startDirect(boris.userId)
-  expect(id).toBe(anna.store.getState().conversations[0].id)
+  const [{ id }] = anna.store.getState().conversations
+  expect(await anna.startDirect(boris.userId)).toEqual({ id, missingKeys: 1 })
+
+  // When no key has come for a minute, the service asks the next caller for one.
+  const { fetch } = globalThis
+  const aMinuteLater = vi.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    const answer = await fetch(input, init)
+    const isAsked = String(input).includes('/rpc/create_direct')
+    return isAsked ? Response.json([{ conversation_id: id, created: true }]) : answer
+  })
+  await anna.open(id)
+  await anna.sendText(id, 'есть кто?')
+  await soonEqual(() => boris.getConversation(id)?.lastMessage, 'есть кто?')
+  aMinuteLater.mockRestore()
 })
 
 test('a session that lapsed removes no chat', async () => {
