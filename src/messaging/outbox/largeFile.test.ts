@@ -11,8 +11,8 @@ import { createPerson, type Person } from '../testing/index.ts'
 import type { Attachment, Message } from '../types.ts'
 
 const MIB = 1024 ** 2
-/** A gigabyte takes minutes; the number of chunks in memory is the same. */
-const SIZE = Number(process.env.LARGE_FILE_MB ?? 30) * MIB + 5
+/** A gigabyte takes a minute. This is more than may be in memory, so that whoever holds it whole is found out. */
+const SIZE = Number(process.env.LARGE_FILE_MB ?? 130) * MIB + 5
 const IN_MEMORY = 100 * MIB
 
 let service: Service
