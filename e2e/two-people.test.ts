@@ -74,12 +74,14 @@ test('a closed window tells of a message, and a press on the notice opens the ch
   await page.getByRole('heading', { name: 'Профиль' }).waitFor()
   await takePicture(page, 'dark and Russian')
   await boris.close()
+  await page.evaluate(() => Object.assign(globalThis, { isSamePage: true }))
 
   await write(anna.page, 'Ты здесь?')
   await expect.poll(() => boris.notices(), PATIENCE).toMatchObject([{ title: ANNA.name, body: 'Ты здесь?' }])
   await boris.clickNotice(0)
   await message(page, 'Ты здесь?').waitFor()
   expect(await boris.isShown()).toBe(true)
+  expect(await page.evaluate(() => 'isSamePage' in globalThis)).toBe(true) // a reload would end a call
   await takePicture(page, 'opened by the notice')
 
   await write(page, 'Здесь!')
