@@ -163,3 +163,29 @@ test('words find the field after a bar or a button has gone away', async () => {
   await page.keyboard.type('three')
   expect(await field().inputValue()).toBe('one two three')
 })
+
+test('a link gets its card near the view only, nothing moves for it, and the switch takes it away', async () => {
+  await page.evaluate(() => {
+    const { store } = globalThis as unknown as { store: { getState(): MessengerState; setState: Function } }
+    const { messages } = store.getState()
+    const linked = messages.chat0.map((message, index) =>
+      index % 290 === 5 ? { ...message, plaintext: `https://maps.com/${index}` } : message,
+    )
+    store.setState({ messages: { ...messages, chat0: linked } })
+  })
+  const asked = () => page.evaluate(() => (globalThis as unknown as { askedLinks: string[] }).askedLinks)
+  const card = page.getByRole('link', { name: /Открыть на сайте/ }).last()
+  await card.waitFor()
+  const before = await card.boundingBox()
+  await page.getByText('Береговая тропа к маяку').waitFor()
+  expect(await card.boundingBox()).toEqual(before)
+  expect(await asked()).toEqual(['https://maps.com/295'])
+
+  await page.getByRole('button', { name: 'Профиль', exact: true }).click()
+  await page.getByRole('switch', { name: 'Предпросмотр ссылок' }).click()
+  await page.getByRole('button', { name: 'Чаты', exact: true }).click()
+  await card.waitFor({ state: 'detached' })
+  await page.locator('[data-message="chat0-5"]').evaluate((row) => row.scrollIntoView())
+  await page.waitForTimeout(500)
+  expect(await asked()).toHaveLength(1)
+})

@@ -13,6 +13,7 @@ import { keyValue } from '../../src/frame/storage/index.ts'
 import { i18n, isLanguageCode } from '../../src/i18n/index.ts'
 import { withCache } from './cache.ts'
 import { madeUpState, ME } from './people.ts'
+import { madeUpPreviews } from './previews.ts'
 
 const query = new URLSearchParams(location.search)
 const language = query.get('language')
@@ -38,7 +39,8 @@ await services.messenger.refresh() // its own sample chats are there now, and ca
 const { store } = services.messenger
 const madeUp = madeUpState(Number(query.get('chats') ?? 12), Number(query.get('messages') ?? 600))
 store.setState(madeUp)
-const messenger = query.has('cached') ? withCache(services.messenger, madeUp) : services.messenger
+const linked = { ...services.messenger, previews: madeUpPreviews() }
+const messenger = query.has('cached') ? withCache(linked, madeUp) : linked
 Object.assign(globalThis, { store })
 
 createRoot(document.getElementById('root')!).render(

@@ -3,8 +3,9 @@ import { memo, type ReactNode } from 'react'
 
 import { Icon } from '../../frame/ui/index.ts'
 import { useTranslation, type Voice } from '../../i18n/index.ts'
-import type { Message } from '../../messaging/index.ts'
+import { firstPreviewUrl, type Message } from '../../messaging/index.ts'
 import { localizedMessageText } from '../messageText.ts'
+import { LinkPreviewCard } from './link/LinkPreviewCard.tsx'
 import css from './MessageBubble.module.css'
 import { MessageMeta } from './MessageMeta.tsx'
 import { ReactionChips } from './ReactionChips.tsx'
@@ -20,12 +21,14 @@ type Props = { message: Message; voice: Voice; own: boolean; inGroup: boolean }
 export const MessageBubble = memo(function MessageBubble({ message, voice, own, inGroup }: Props) {
   const { kind, plaintext, agent, replyToId, forwardedFrom, reactions } = message
   const emoji = kind === 'text' && !agent ? standaloneEmoji(plaintext) : undefined
+  const link = kind === 'text' && !agent ? firstPreviewUrl(plaintext) : null
   return (
     <div className={emoji ? css.bare : own ? css.own : css.bubble} data-bubble>
       {inGroup && !own && <SenderName message={message} />}
       {forwardedFrom && <ForwardedHeader name={forwardedFrom.senderName} />}
       {replyToId && <ReplyQuote messageId={replyToId} />}
       {emoji ? <span className={css.emoji}>{emoji}</span> : wordsOf(message)}
+      {link && <LinkPreviewCard key={link} url={link} message={message} />}
       <MessageMeta message={message} voice={voice} own={own} overlay={!!emoji} />
       {!!reactions?.length && <ReactionChips message={message} />}
     </div>
