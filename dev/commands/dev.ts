@@ -33,13 +33,19 @@ prepareRuntime()
 forgetBuild() // other commands must not take what follows for theirs
 nameBackend(configuredBackend() ?? (await startServiceProcess()))
 await buildShell({ watch: true })
-await new Promise<void>((resolve, reject) => {
-  build({ mode: 'development', plugins: [reload], build: { watch: {} } }).then((watcher) => {
-    if (!('on' in watcher)) return resolve()
-    watcher.on('event', (event) => {
-      if (event.code === 'END') resolve()
-    })
-  }, reject)
+const watcher = await build({
+  mode: 'development',
+  logLevel: 'warn', // or each build would name its hundred files
+  plugins: [reload],
+  build: { watch: {} },
+})
+await new Promise<void>((resolve) => {
+  if (!('on' in watcher)) return resolve()
+  watcher.on('event', ({ code }) => {
+    if (code !== 'END') return
+    console.log('The page is built.')
+    resolve()
+  })
 })
 
 let shell: ChildProcess | undefined
