@@ -96,7 +96,7 @@ test('a chat whose making was cut off gets its key from whoever writes into it',
   const { fetch } = globalThis
   const aMinuteLater = vi.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
     const answer = await fetch(input, init)
-    const isAsked = String(input).includes('/rpc/create_direct')
+    const isAsked = answer.url.includes('/rpc/create_direct')
     return isAsked ? Response.json([{ conversation_id: id, created: true }]) : answer
   })
   await anna.open(id)
