@@ -31,6 +31,7 @@ test('photos, albums and documents arrive readable, and nothing readable leaves 
   await anna.open(id)
   await boris.open(id)
 
+  anna.presence!.publishChatActivity(id, anna.userId).publisher.input(true)
   await anna.sendText(id, 'первое слово')
   await anna.sendAttachment(id, photo('picture-one', { caption: 'подпись к фото' }))
   await anna.sendImageAlbum(id, [photo('picture-two'), photo('picture-three')], 'подпись альбома')
@@ -69,9 +70,12 @@ test('photos, albums and documents arrive readable, and nothing readable leaves 
   await anna.renameGroup(id, 'Явный кружок')
   const sent = [anna, boris].flatMap((one) => one.person.network.seen)
   const secrets = ['слово', 'подпись', 'picture', 'contract', 'договор', 'кружок', 'исправлено', 'Документ']
-  const readable = await Promise.all(
-    sent.map(async ({ url, body }) => decodeURIComponent(url) + (await textOf(body))),
-  )
+  const said = [anna, boris].flatMap((one) => one.person.network.said)
+  expect(said.some((words) => words.includes('typing'))).toBe(true) // it hears what goes over websockets too
+  const readable = await Promise.all([
+    ...sent.map(async ({ url, body }) => decodeURIComponent(url) + (await textOf(body))),
+    ...said.map(textOf),
+  ])
   expect(readable.some((request) => request.includes(anna.person.environment.deviceName))).toBe(true) // it can read
   for (const secret of secrets) expect(readable.filter((request) => request.includes(secret))).toEqual([])
 })

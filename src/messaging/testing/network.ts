@@ -18,6 +18,7 @@ export function createNetwork() {
   let online = true
   let decide: (url: string, init: RequestInit | undefined) => Fate = () => 'pass'
   const seen: { url: string; method: string; body: unknown }[] = []
+  const said: string[] = []
 
   class Socket extends WebSocket {
     constructor(url: string | URL, protocols?: string | string[]) {
@@ -25,6 +26,10 @@ export function createNetwork() {
       super(online ? url : 'ws://127.0.0.1:1', protocols)
       sockets.add(this)
       this.addEventListener('close', () => sockets.delete(this))
+    }
+    override send(data: Parameters<WebSocket['send']>[0]) {
+      if (!(data instanceof Blob)) said.push(typeof data === 'string' ? data : new TextDecoder().decode(data))
+      super.send(data)
     }
   }
 
@@ -46,6 +51,8 @@ export function createNetwork() {
     Socket,
     /** Every request so far: what left this computer. */
     seen,
+    /** What left it over websockets. */
+    said,
     isOnline: () => online,
     setOnline(next: boolean) {
       online = next
