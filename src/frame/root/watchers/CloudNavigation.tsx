@@ -18,7 +18,10 @@ export function CloudNavigation() {
 
     async function keep() {
       await keyValue.set(storageKeys.pendingRoute, path)
-      if (current) router.replace('/')
+      if (!current) return
+      // A link that came while somebody typed their name there must not cover it with an empty entry.
+      if (router.canGoBack()) router.back()
+      else router.replace('/')
     }
     async function resume() {
       const route = await keyValue.get(storageKeys.pendingRoute)
