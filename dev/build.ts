@@ -7,12 +7,16 @@ import { fileURLToPath } from 'node:url'
 import { build as viteBuild } from 'vite'
 
 import { buildShell } from '../app/build.ts'
+import { takeLock } from './lock.ts'
 
 export type Backend = { url: string; publicKey: string }
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const stamp = join(root, 'build', 'built-from')
 const sources = ['app', 'src', 'routes', 'assets', 'package-lock.json', 'vite.config.ts', 'index.html']
+
+/** For whoever runs what is built here: others must not change it meanwhile. Undefined when somebody does already. */
+export const takeBuild = () => takeLock(join(root, 'build', 'start-lock'))
 
 export async function buildTalvek(backend: Backend | null) {
   const state = fingerprint(backend)

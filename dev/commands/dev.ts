@@ -6,7 +6,7 @@ import { fileURLToPath } from 'node:url'
 import { build, type Plugin } from 'vite'
 
 import { buildShell } from '../../app/build.ts'
-import { configuredBackend, forgetBuild, nameBackend } from '../build.ts'
+import { configuredBackend, forgetBuild, nameBackend, takeBuild } from '../build.ts'
 import { prepareRuntime, runtimeCommand } from '../runtime/index.ts'
 import { startServiceProcess } from '../service-process.ts'
 
@@ -29,6 +29,10 @@ const reload: Plugin = {
   ],
 }
 
+if (!takeBuild()) {
+  console.error('Talvek is running from this folder. Quit it first.')
+  process.exit(1)
+}
 prepareRuntime()
 forgetBuild() // other commands must not take what follows for theirs
 nameBackend(configuredBackend() ?? (await startServiceProcess()))

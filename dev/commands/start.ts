@@ -1,10 +1,8 @@
 // `npm start [link]`: builds what changed, starts the local service and opens the window.
 // When Talvek already runs, it hands the link over and exits.
 import { spawn } from 'node:child_process'
-import { fileURLToPath } from 'node:url'
 
-import { buildTalvek, configuredBackend } from '../build.ts'
-import { takeLock } from '../lock.ts'
+import { buildTalvek, configuredBackend, takeBuild } from '../build.ts'
 import { prepareRuntime, runtimeCommand } from '../runtime/index.ts'
 import { startServiceProcess } from '../service-process.ts'
 
@@ -17,7 +15,7 @@ process.on('uncaughtException', (error) => {
   process.exit(1)
 })
 
-const free = takeLock(fileURLToPath(new URL('../../build/start-lock', import.meta.url)))
+const free = takeBuild()
 if (free) {
   if (selfCheck) free()
   prepareRuntime()
