@@ -147,6 +147,17 @@ test('a window that becomes narrow keeps the place in the chat, and the way back
   }
   await back.click()
   await back.waitFor({ state: 'detached' })
+  // The button appears again under the pointer, which rests there.
+  const first = () =>
+    page
+      .locator('article')
+      .evaluateAll((rows) => rows.findIndex((row) => row.getBoundingClientRect().bottom > 0))
+  const before = await first()
+  for (let turn = 0; turn < 5; turn++) {
+    await page.mouse.wheel(0, -400)
+    await page.waitForTimeout(150)
+  }
+  expect(before - (await first())).toBeGreaterThan(20)
 })
 
 test('words find the field after a bar or a button has gone away', async () => {

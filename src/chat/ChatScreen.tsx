@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef } from 'react'
+import { useEffect, useLayoutEffect, useRef, type WheelEvent } from 'react'
 
 import { useScreenParams } from '../frame/navigation/index.ts'
 import { usePreferences } from '../frame/preferences/index.ts'
@@ -69,9 +69,17 @@ function Room({ view }: { view: ChatView }) {
   }, [view])
   if (!isKnown) return <UnknownChat />
 
+  /** Bars and buttons lie over the list, and one may appear under a resting pointer: the wheel still moves the list. */
+  function passOn({ target, deltaY }: WheelEvent) {
+    const list = end.current!.parentElement!
+    const over = target as Element
+    const scrollsItself = over.matches('textarea') && over.scrollHeight > over.clientHeight
+    if (!list.contains(over) && !scrollsItself) list.scrollBy(0, deltaY)
+  }
+
   return (
     <ChatContext value={view}>
-      <div ref={room} className={css.room} tabIndex={-1}>
+      <div ref={room} className={css.room} tabIndex={-1} onWheel={passOn}>
         <ChatBar />
         <Timeline key={view.key} end={end} />
         <footer ref={foot} className={css.foot}>

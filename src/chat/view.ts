@@ -83,7 +83,7 @@ export function createChatView({
   const isLookedAt = () => notices.isConversationOpen(conversationId)
   const reading = createReading({ conversationId, messenger, isLookedAt, now })
   const viewport = createViewport({ conversationId, userId, messenger, reading, isLookedAt })
-  const paging = createPaging({ conversationId, messenger, now })
+  const paging = createPaging({ conversationId, messenger })
   const startSync = createSync({ conversationId, messenger, appState, now })
 
   function messagesChanged() {

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState, type Ref } from 'react'
 
+import { Spinner } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { useMessengerState, type Message } from '../../messaging/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
@@ -28,6 +29,7 @@ export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
   const { conversationId, userId, follow, search, selection, rowsOf } = view
   const messages = useMessengerState((state) => state.messages[conversationId] ?? NO_MESSAGES)
   const ready = useMessengerState((state) => state.history[conversationId]?.ready ?? false)
+  const hasEarlier = useMessengerState((state) => state.history[conversationId]?.hasEarlier ?? false)
   const inGroup = useMessengerState(
     ({ conversations }) => conversations.find(({ id }) => id === conversationId)?.type === 'group',
   )
@@ -86,6 +88,12 @@ export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
             />
           ))}
         </div>
+        {/* Seen only by whoever is faster than the service. */}
+        {hasEarlier && rows.length > 0 && (
+          <div className={css.earlier}>
+            <Spinner />
+          </div>
+        )}
       </div>
       {!rows.length && (ready ? <EmptyHistory /> : <HistoryLoadingSkeleton />)}
       <FloatingDate />

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import type { Message } from '../../messaging/index.ts'
 import { createFollow } from './follow.ts'
+import { createPaging } from './history/paging.ts'
 import { createReading } from './history/reading.ts'
 import { createSync } from './history/sync.ts'
 
@@ -167,4 +168,16 @@ test('recoveries in quick succession refresh a chat once; coming back to it neve
   expect(calls).toEqual(['open', 'refresh', 'probe', 'refresh'])
   start()
   expect(calls.at(-1)).toBe('refresh')
+})
+
+test('a page that could not be loaded may be asked for again after a pause, and never twice at once', async () => {
+  const load = vi.fn(async () => Promise.reject(new Error('offline')))
+  const messenger = { loadEarlierConversationMessages: load, loadLaterConversationMessages: load }
+  const { nearOldest } = createPaging({ conversationId: 'c', messenger })
+  const first = nearOldest()
+  expect(await nearOldest()).toBe(false)
+  await vi.advanceTimersByTimeAsync(1500)
+  expect([await first, load.mock.calls.length]).toEqual([true, 1])
+  void nearOldest()
+  expect(load).toHaveBeenCalledTimes(2)
 })

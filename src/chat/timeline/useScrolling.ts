@@ -45,10 +45,15 @@ export function useScrolling({
       if (hasMoved.current && !atNewest) viewport.scrolledTo(rows[first])
 
       const height = element.clientHeight
-      if (hasMoved.current && distanceToOldest(element) <= EARLY_ABOVE * height) void paging.nearOldest()
-      if (latest.current.isShifted && element.scrollTop > -EARLY_BELOW * height) void paging.nearNewest()
+      if (hasMoved.current && distanceToOldest(element) <= EARLY_ABOVE * height)
+        void paging.nearOldest().then(again)
+      if (latest.current.isShifted && element.scrollTop > -EARLY_BELOW * height)
+        void paging.nearNewest().then(again)
     }
-    return { lookSoon: () => (planned ??= setTimeout(look, LOOK_MS)), noteEnd }
+    const lookSoon = () => void (planned ??= setTimeout(look, LOOK_MS))
+    /** At the very end of the list nothing can be moved any more, and nobody else would ask. */
+    const again = (hasFailed: boolean) => hasFailed && lookSoon()
+    return { lookSoon, noteEnd }
   })
 
   // The list is built anew when the window becomes narrow or wide. It goes on where it stood.

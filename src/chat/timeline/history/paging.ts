@@ -1,30 +1,29 @@
 // Loads further parts of the history as the reader comes near the end of what is loaded.
 import type { MessengerActions } from '../../../messaging/index.ts'
 
-const RETRY_MS = 1500
+const PAUSE_MS = 1500
 
 export function createPaging({
   conversationId,
   messenger,
-  now,
 }: {
   conversationId: string
   messenger: Pick<MessengerActions, 'loadEarlierConversationMessages' | 'loadLaterConversationMessages'>
-  now: () => number
 }) {
-  /** One page at a time; a failure is followed by a pause. */
+  /** One page at a time. True after a failure and a pause: whoever still stands there should ask again. */
   function createGate(load: (conversationId: string) => Promise<void>) {
-    let loading = false
-    let closedUntil = 0
-    return async () => {
-      if (loading || now() < closedUntil) return
-      loading = true
+    let isBusy = false
+    return async (): Promise<boolean> => {
+      if (isBusy) return false
+      isBusy = true
       try {
         await load(conversationId)
+        return false
       } catch {
-        closedUntil = now() + RETRY_MS
+        await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+        return true
       } finally {
-        loading = false
+        isBusy = false
       }
     }
   }

@@ -4,6 +4,14 @@ import type { FocusEvent, KeyboardEvent } from 'react'
 
 const ROW = '[data-message]'
 
+/** Home too: the browser's own smooth way up ends wherever rows get their true height. */
+const ways: Record<string, (row: Element) => Element | null | undefined> = {
+  ArrowUp: (row) => row.previousElementSibling,
+  ArrowDown: (row) => row.nextElementSibling,
+  Home: (row) => row.parentElement?.firstElementChild,
+  End: (row) => row.parentElement?.lastElementChild,
+}
+
 export function createRowKeys() {
   let entered: Element | undefined
 
@@ -23,12 +31,7 @@ export function createRowKeys() {
 
     onKeyDown(event: KeyboardEvent) {
       const row = event.target instanceof Element && event.target.matches(ROW) ? event.target : undefined
-      const next =
-        event.key === 'ArrowUp'
-          ? row?.previousElementSibling
-          : event.key === 'ArrowDown'
-            ? row?.nextElementSibling
-            : undefined
+      const next = row && ways[event.key]?.(row)
       if (!(next instanceof HTMLElement)) return
       event.preventDefault()
       next.focus({ preventScroll: true })
