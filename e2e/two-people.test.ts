@@ -2,7 +2,7 @@
 // story; each test goes on where the one before ended.
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
-import { writeHistory } from './history.ts'
+import { openHistory } from './history.ts'
 import { takePicture } from './pictures.ts'
 import { openWorld, register, type World } from './world.ts'
 
@@ -106,9 +106,10 @@ test('what is written without a line arrives once and in order', async () => {
 test('a password brings the whole history to another computer', async () => {
   const conversationId = new URL(anna.page.url()).pathname.split('/').at(-1)!
   const begun = await textsOf(anna.page)
+  const history = await openHistory(world.service, conversationId, [ANNA, BORIS])
   await Promise.all([anna.quit(), boris.quit()])
   const texts = Array.from({ length: 1500 }, (_, index) => `Сообщение ${index + 1}`)
-  await writeHistory(world.service, conversationId, [ANNA, BORIS], texts)
+  await history.write(texts)
 
   const laptop = await world.openPerson('laptop', { env: { LANGUAGE: 'ru' } })
   const { page } = laptop
