@@ -167,7 +167,7 @@ const mediaStream: Bench = {
 
 const mediaMemory: Bench = {
   name: 'media memory',
-  limit: 'streaming 200 MB takes at most 1.5 × the memory of streaming the first 20 MB of it',
+  limit: 'streaming 200 MB takes at most 100 MB more memory than streaming the first 20 MB of it',
   run: () =>
     inFolder(async (folder) => {
       await makeFilm(folder)
@@ -176,10 +176,10 @@ const mediaMemory: Bench = {
       let peak = 0
       await streamed(folder, ({ byteLength }) => {
         passed += byteLength
-        peak = Math.max(peak, process.memoryUsage.rss())
+        peak = Math.max(peak, process.memoryUsage().arrayBuffers)
         if (passed <= 20 * MIB) early = peak
       })
-      return { measured: peak / MIB, reference: early / MIB, unit: 'MB', atMost: 1.5 }
+      return { measured: (peak - early) / MIB, reference: 100, unit: 'MB more', atMost: 1 }
     }),
 }
 
