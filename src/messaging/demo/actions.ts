@@ -36,7 +36,7 @@ export function createDemoActions({
       id: crypto.randomUUID(),
       conversationId,
       senderId: me(),
-      createdAt: time(),
+      createdAt: chats.timeNow(conversationId),
       expiresAt: minutes ? new Date(now() + minutes * MINUTE).toISOString() : undefined,
       status: 'sending',
       reactions: [],
