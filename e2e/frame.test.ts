@@ -83,6 +83,12 @@ test('the keyboard goes through the chats row by row, and past them in one step'
     await page.keyboard.press('ArrowDown')
     await expect.poll(focused).toMatch(new RegExp(` ${row + 3}$`)) // those out of sight are drawn on the way
   }
+  // A held key is faster than the pictures of a busy machine.
+  await page.evaluate(() => {
+    const press = () => new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true })
+    for (let times = 0; times < 10; times++) document.activeElement!.dispatchEvent(press())
+  })
+  expect(await focused()).toMatch(/ 42$/)
   await page.keyboard.press('Tab')
   expect(await focused()).toBe('Chats')
 })

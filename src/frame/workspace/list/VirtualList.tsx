@@ -1,4 +1,5 @@
-import { useLayoutEffect, useRef, useState, type ReactNode } from 'react'
+import { useCallback, useLayoutEffect, useRef, useState, type KeyboardEvent, type ReactNode } from 'react'
+import { flushSync } from 'react-dom'
 import { moveWithArrows } from '../../ui/index.ts'
 import css from './VirtualList.module.css'
 
@@ -24,13 +25,15 @@ export function VirtualList<Item>({ items, keyOf, rowHeight, currentKey, childre
   const scroller = useRef<HTMLDivElement>(null)
   const [view, setView] = useState({ first: 0, count: 0 })
 
+  const look = useCallback(() => {
+    const { scrollTop, clientHeight } = scroller.current!
+    const first = Math.max(0, Math.floor(scrollTop / rowHeight) - SPARE)
+    const count = Math.ceil(clientHeight / rowHeight) + 2 * SPARE
+    setView((before) => (before.first === first && before.count === count ? before : { first, count }))
+  }, [rowHeight])
+
   useLayoutEffect(() => {
     const element = scroller.current!
-    function look() {
-      const first = Math.max(0, Math.floor(element.scrollTop / rowHeight) - SPARE)
-      const count = Math.ceil(element.clientHeight / rowHeight) + 2 * SPARE
-      setView((before) => (before.first === first && before.count === count ? before : { first, count }))
-    }
     look()
     const resizing = new ResizeObserver(look)
     resizing.observe(element)
@@ -39,7 +42,12 @@ export function VirtualList<Item>({ items, keyOf, rowHeight, currentKey, childre
       resizing.disconnect()
       element.removeEventListener('scroll', look)
     }
-  }, [rowHeight])
+  }, [look])
+
+  function move(event: KeyboardEvent<HTMLElement>) {
+    flushSync(look) // keys may come faster than the news that the list has scrolled
+    moveWithArrows(event)
+  }
 
   // The list may have become shorter than the place that was looked at.
   const first = Math.max(0, Math.min(view.first, items.length - view.count))
@@ -49,7 +57,7 @@ export function VirtualList<Item>({ items, keyOf, rowHeight, currentKey, childre
 
   return (
     <div ref={scroller} className={css.scroller}>
-      <ul className={css.list} style={{ height: items.length * rowHeight }} onKeyDown={moveWithArrows}>
+      <ul className={css.list} style={{ height: items.length * rowHeight }} onKeyDown={move}>
         {drawn.map((item, index) => (
           <li
             key={keyOf(item)}
