@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, type WheelEvent } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 
 import { useScreenParams } from '../frame/navigation/index.ts'
 import { usePreferences } from '../frame/preferences/index.ts'
@@ -13,10 +13,11 @@ import { Composer } from './composer/Composer.tsx'
 import { MentionSuggestions } from './composer/MentionSuggestions.tsx'
 import { ChatBar } from './header/ChatBar.tsx'
 import { NewestButton } from './timeline/NewestButton.tsx'
-import { keepClear } from './timeline/scroller.ts'
+import { keepClear, passWheelOn } from './timeline/scroller.ts'
 import { Timeline } from './timeline/Timeline.tsx'
 import { UnknownChat } from './UnknownChat.tsx'
 import { ChatContext } from './useChat.ts'
+import { useKeys } from './useKeys.ts'
 import { useView } from './useView.ts'
 import type { ChatView } from './view.ts'
 
@@ -53,33 +54,17 @@ function Room({ view }: { view: ChatView }) {
       letGo()
     }
   }, [isKnown, view])
-  useEffect(() => {
-    function press(event: KeyboardEvent) {
-      const { key, ctrlKey, metaKey, altKey, isComposing } = event
-      const target = event.target as Element
-      // A button that takes itself away, as the one that ends a search, leaves the focus nowhere.
-      if (target !== document.body && !room.current?.contains(target)) return
-      if (key === 'Escape' && !isComposing && view.layers.back()) return event.preventDefault()
-      // Words typed while a message has the focus are meant for the composer.
-      const isLetter = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey
-      if (isLetter && !target.matches('input, textarea')) view.draft.takeFocus()
-    }
-    addEventListener('keydown', press)
-    return () => removeEventListener('keydown', press)
-  }, [view])
+  useKeys(view, room)
   if (!isKnown) return <UnknownChat />
-
-  /** Bars and buttons lie over the list, and one may appear under a resting pointer: the wheel still moves the list. */
-  function passOn({ target, deltaY }: WheelEvent) {
-    const list = end.current!.parentElement!
-    const over = target as Element
-    const scrollsItself = over.matches('textarea') && over.scrollHeight > over.clientHeight
-    if (!list.contains(over) && !scrollsItself) list.scrollBy(0, deltaY)
-  }
 
   return (
     <ChatContext value={view}>
-      <div ref={room} className={css.room} tabIndex={-1} onWheel={passOn}>
+      <div
+        ref={room}
+        className={css.room}
+        tabIndex={-1}
+        onWheel={(event) => passWheelOn(end.current!.parentElement!, event)}
+      >
         <ChatBar />
         <Timeline key={view.key} end={end} />
         <footer ref={foot} className={css.foot}>

@@ -67,3 +67,10 @@ export function keepClear(end: HTMLElement, cover: HTMLElement): () => void {
   resizing.observe(cover)
   return () => resizing.disconnect()
 }
+
+/** Bars and buttons lie over the list, and one may appear under a resting pointer: the wheel still moves the list. */
+export function passWheelOn(scroller: Element, event: Pick<WheelEvent, 'target' | 'deltaY'>) {
+  const over = event.target as Element
+  const scrollsItself = over.matches('textarea') && over.scrollHeight > over.clientHeight
+  if (!scroller.contains(over) && !scrollsItself) scroller.scrollBy(0, event.deltaY)
+}
