@@ -17,6 +17,8 @@ export type PageOptions = {
   after?: Cursor
   deadlineMs?: number
   lateMessage?: string
+  /** False gives up at the first failure, for whoever has something else to show. */
+  retries?: boolean
 }
 
 export type MessageLoading = ReturnType<typeof createMessageLoading>
@@ -70,7 +72,7 @@ export function createMessageLoading({
   return {
     /** One page, oldest first. */
     async loadEncryptedMessages(conversationId: string, options: PageOptions = {}): Promise<Message[]> {
-      const { limit = 300, before, after, deadlineMs, lateMessage } = options
+      const { limit = 300, before, after, retries = true, deadlineMs, lateMessage } = options
       const key = await keyOf(conversationId)
       if (!key) throw new Error('conversation_key_unavailable')
       const local = cache()
@@ -84,6 +86,7 @@ export function createMessageLoading({
         .order('created_at', { ascending })
         .order('id', { ascending })
         .limit(limit)
+      if (!retries) query = query.retry(false)
       const cursor = after ?? before
       if (cursor) {
         query = query.or(beyond(cursor, after ? 'gt' : 'lt'))

@@ -75,20 +75,21 @@ export function createWindowMoves({
     const matter = chats.matterOf(conversationId)
     const first = chats.window(conversationId).find((message) => !isPending(message))
     if (!first || !chats.history(conversationId).hasEarlier) return
+    const stored = await cache()
+      ?.page(conversationId, first, EARLIER)
+      .catch(() => [])
     let page: readonly Message[]
     let isLast = false
     try {
       page = await load(conversationId, 'Предыдущие сообщения загружаются слишком долго', {
         before: first,
         limit: EARLIER,
+        retries: !stored?.length, // nobody waits for a lost network to read what is on this computer
       })
       isLast = page.length < EARLIER
     } catch (error) {
-      page =
-        (await cache()
-          ?.page(conversationId, first, EARLIER)
-          .catch(() => [])) ?? []
-      if (!page.length) throw error
+      if (!stored?.length) throw error
+      page = stored
     }
     matter.check()
     const cut = await extend(conversationId, first, page)
