@@ -16,6 +16,12 @@ onNoticeClick((id) => {
   router[isInChat ? 'replace' : 'push']('/chat/[id]', { id })
 })
 
+// On its way beside the texts, not after them. What fails here is told when the screen is drawn.
+table
+  .find(router.place().path)
+  ?.load()
+  .catch(() => {})
+
 const services = startServices()
 
 const preferences = createPreferences({

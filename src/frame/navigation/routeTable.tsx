@@ -8,6 +8,8 @@ type Screen = ReturnType<typeof lazy<ComponentType<{ children?: ReactNode }>>>
 export type Route = {
   /** The entry of the stack that shows it; all tabs share one. */
   stack: string
+  /** Fetches the screen's code ahead of its first drawing. */
+  load: LoadScreen
   Screen: Screen
   /** Stands around the screens of its folder. */
   Layout: Screen | undefined
@@ -30,7 +32,7 @@ export function createRouteTable(files: Record<string, LoadScreen>): RouteTable 
     const id = file.replace(/\.tsx$/, '')
     const group = /^\([^/]+\)(?=\/)/.exec(id)?.[0]
     if (group && id === `${group}/_layout`) layouts.set(group, lazy(load))
-    else routes.push({ stack: group ?? id, parts: partsOf(id), Screen: lazy(load), Layout: undefined })
+    else routes.push({ stack: group ?? id, parts: partsOf(id), load, Screen: lazy(load), Layout: undefined })
   }
   for (const route of routes) route.Layout = layouts.get(route.stack)
   // A name comes before a parameter: `projects/create` is no project.
