@@ -17,12 +17,21 @@ onNoticeClick((id) => {
 })
 
 // On its way beside the texts, not after them. What fails here is told when the screen is drawn.
-table
-  .find(router.place().path)
-  ?.load()
-  .catch(() => {})
+const load = async (path: string) =>
+  table
+    .find(path)
+    ?.load()
+    .catch(() => {})
+const firstScreen = load(router.place().path)
 
 const services = startServices()
+
+// Whoever is signed in is led on to a chat: its screens come side by side, not one after another.
+const stopWaiting = services.accounts.store.subscribe(({ user }) => {
+  if (!user) return
+  stopWaiting()
+  for (const path of ['/chats', '/chat/next']) void load(path)
+})
 
 const preferences = createPreferences({
   store: keyValue,
@@ -34,6 +43,7 @@ const preferences = createPreferences({
 
 // Drawn once the texts are there; without them it is still better than an empty window.
 await preferences.restore().catch((error: unknown) => console.error('preferences', error))
+await firstScreen
 createRoot(document.getElementById('root')!).render(
   <RootLayout preferences={preferences} router={router} table={table} services={services} />,
 )

@@ -1,15 +1,15 @@
-import { lazy, type ComponentType, type ReactNode } from 'react'
+import { lazy, useState, type ComponentType, type ReactNode } from 'react'
 import type { Params } from './href.ts'
 
 export type LoadScreen = () => Promise<{ default: ComponentType<{ children?: ReactNode }> }>
 
-type Screen = ReturnType<typeof lazy<ComponentType<{ children?: ReactNode }>>>
+type Screen = ComponentType<{ children?: ReactNode }>
 
 export type Route = {
   /** The entry of the stack that shows it; all tabs share one. */
   stack: string
   /** Fetches the screen's code ahead of its first drawing. */
-  load: LoadScreen
+  load: () => Promise<unknown>
   Screen: Screen
   /** Stands around the screens of its folder. */
   Layout: Screen | undefined
@@ -31,8 +31,9 @@ export function createRouteTable(files: Record<string, LoadScreen>): RouteTable 
   for (const [file, load] of Object.entries(files)) {
     const id = file.replace(/\.tsx$/, '')
     const group = /^\([^/]+\)(?=\/)/.exec(id)?.[0]
-    if (group && id === `${group}/_layout`) layouts.set(group, lazy(load))
-    else routes.push({ stack: group ?? id, parts: partsOf(id), load, Screen: lazy(load), Layout: undefined })
+    const screen = loadedOnDemand(load)
+    if (group && id === `${group}/_layout`) layouts.set(group, screen.Screen)
+    else routes.push({ stack: group ?? id, parts: partsOf(id), ...screen, Layout: undefined })
   }
   for (const route of routes) route.Layout = layouts.get(route.stack)
   // A name comes before a parameter: `projects/create` is no project.
@@ -48,6 +49,25 @@ export function createRouteTable(files: Record<string, LoadScreen>): RouteTable 
       return undefined
     },
   }
+}
+
+/**
+ * Code that is there already is drawn at once. `lazy` alone would leave the window empty for a moment even then, and
+ * React shows nothing new for a third of a second after that.
+ */
+function loadedOnDemand(loadScreen: LoadScreen) {
+  let loaded: Screen | undefined
+  const load = async () => {
+    const module = await loadScreen()
+    loaded = module.default
+    return module
+  }
+  const Later = lazy(load)
+  function Screen(props: { children?: ReactNode }) {
+    const [Shown] = useState<Screen>(() => loaded ?? Later) // the same for as long as it is on the screen
+    return <Shown {...props} />
+  }
+  return { load, Screen }
 }
 
 const parameter = /^\[(.+)\]$/
