@@ -9,9 +9,11 @@ const modules = fileURLToPath(new URL('.', import.meta.url))
 
 /** Gives the process its name and its own data folder, which decides about keys, storage and the one running instance. */
 export function settleProfile(app: App, { selfCheck }: { selfCheck: boolean }) {
+  // Whoever develops may open a second one beside the first.
+  const chosen = app.isPackaged ? undefined : process.env.TALVEK_APP_DATA
   const userData = selfCheck
     ? mkdtempSync(join(app.getPath('temp'), 'ruvo-desktop-smoke-'))
-    : join(app.getPath('appData'), 'talvek')
+    : join(chosen ?? app.getPath('appData'), 'talvek')
   mkdirSync(userData, { recursive: true }) // the next line refuses a folder that isn't there
   app.setPath('userData', userData)
   app.setPath('sessionData', userData)
