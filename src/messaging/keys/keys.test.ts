@@ -96,7 +96,7 @@ test('of two people who made a key for the same chat, the later one takes the co
 test('a device with an impossible public key keeps nobody else from theirs', async () => {
   const [anna, boris] = await Promise.all([newcomer(), newcomer()])
   const chat = await startChat(anna, boris)
-  const [{ id }, key] = [await boris.device.getLocalDeviceIdentity(boris.userId), createConversationKey()]
+  const key = createConversationKey()
   const broken = {
     user_id: boris.userId,
     name: 'x',
@@ -107,7 +107,7 @@ test('a device with an impossible public key keeps nobody else from theirs', asy
   for (const first of '0f')
     await boris.backend
       .from('devices')
-      .insert({ ...broken, id: first + id.slice(1) })
+      .insert({ ...broken, id: first + crypto.randomUUID().slice(1) })
       .throwOnError()
   const receipts = await anna.keys.giveConversationKey(chat, key, anna.userId, [boris.userId])
   expect(receipts.get(boris.userId)).toEqual({ devices: 3, stored: 1 })
