@@ -54,6 +54,8 @@ export type Environment = {
   notices: Notices
   /** Shown in the list of one's devices. */
   deviceName: string
+  /** Whether this build has screens for AI rooms; without them they stay out of the list. */
+  showsAiRooms?: boolean
   /** Language of notices, as a code. */
   language: () => string
 }

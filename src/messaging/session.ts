@@ -96,7 +96,14 @@ export function createSession({
   const purge = createPurge({ caches, cache })
   const avatarUrls = avatars.resolveAvatarUrls
   const messages = createMessageLoading({ client, keyOf, betterKeyOf, cache })
-  const conversations = createConversationList({ client, userId, keyOf, avatarUrls, now })
+  const conversations = createConversationList({
+    client,
+    userId,
+    keyOf,
+    avatarUrls,
+    now,
+    showsAiRooms: environment.showsAiRooms,
+  })
   const conversationWrites = createConversationWrites({ client, userId, device, keys, avatarUrls })
   const files = createAttachmentFiles({ media, downloadFile, decrypted, sealer, fetch, cache })
 

@@ -19,6 +19,9 @@ export type GroupMember = Profile & {
   canManageAiProject?: boolean
 }
 
+/** What a member of an AI room may change there. */
+export type AiPermissions = { canManageAiAgents: boolean; canManageAiProject: boolean }
+
 export type ConversationAiRoom = {
   provider: string
   teamMode: string
@@ -202,6 +205,14 @@ export type MessengerActions = {
     messageId: string,
     options?: { signal?: AbortSignal; progress?: (bytes: number, total: number) => void },
   ): Promise<{ message: Message; release: () => void }>
+  restoreConversationImages(
+    conversationId: string,
+    messageIds: readonly string[],
+  ): Promise<{ images: Message[]; release: () => void }>
+  restoreConversationDocuments(
+    conversationId: string,
+    messageIds: readonly string[],
+  ): Promise<{ documents: Message[]; release: () => void }>
   /** Fills in missing files of the listed messages, or of the whole window. */
   hydrateConversationMedia(
     conversationId: string,
@@ -243,9 +254,12 @@ export type MessengerActions = {
     memberIds: readonly string[],
     photo?: GroupPhoto,
   ): Promise<{ id: string; missingKeys: number; avatarUploadFailed?: boolean }>
+  /** A group in which agents work too. */
+  createAiRoom(title: string, memberIds: readonly string[]): Promise<{ id: string; missingKeys: number }>
   addGroupMember(conversationId: string, userId: string): Promise<{ missingKeys: number }>
   removeGroupMember(conversationId: string, userId: string): Promise<void>
   setGroupMemberRole(conversationId: string, userId: string, role: Exclude<GroupRole, 'owner'>): Promise<void>
+  setGroupMemberAiPermissions(conversationId: string, userId: string, rights: AiPermissions): Promise<void>
   renameGroup(conversationId: string, title: string): Promise<void>
   updateGroupPhoto(conversationId: string, photo: GroupPhoto | null): Promise<void>
   setRetention(conversationId: string, minutes: number | null): Promise<void>

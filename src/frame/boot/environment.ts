@@ -2,6 +2,7 @@ import { i18n } from '../../i18n/index.ts'
 import type { CacheRequest } from '../../lib/bridge.ts'
 import { startPageWorker } from '../../messaging/crypto/bulk/pageWorker.ts'
 import { isSupabaseConfigured, supabase } from '../backend/index.ts'
+import { AI_PLATFORM_ENABLED } from '../navigation/switches.ts'
 import { notices } from '../notices/index.ts'
 import { appState } from '../pageState/index.ts'
 import { desktopBridge, getSecureItem, keyValue, removeSecureItem, setSecureItem } from '../storage/index.ts'
@@ -17,6 +18,7 @@ export function createPageEnvironment() {
     fetch: globalThis.fetch.bind(globalThis),
     startSealingWorker: startPageWorker,
     now: Date.now,
+    showsAiRooms: AI_PLATFORM_ENABLED,
     appState,
     notices,
     deviceName: bridge?.platform === 'windows' ? 'Talvek для Windows' : 'Компьютер',

@@ -4,7 +4,14 @@ import type { SupabaseClient } from '@supabase/supabase-js'
 import { createConversationKey, encryptTitle } from '../crypto/index.ts'
 import type { ThisDevice } from '../device/index.ts'
 import type { ConversationKeys } from '../keys/index.ts'
-import type { EncryptedEnvelope, GroupRole, NotificationSound, Profile } from '../types.ts'
+import type {
+  AiPermissions,
+  ConversationAiRoom,
+  EncryptedEnvelope,
+  GroupRole,
+  NotificationSound,
+  Profile,
+} from '../types.ts'
 import { functions, tables } from './names.ts'
 import { answer } from './requests.ts'
 import type { ConversationRow, ProfileRow } from './rows.ts'
@@ -135,6 +142,28 @@ export function createConversationWrites({
         target_user_id: personId,
         target_role: role,
       }),
+
+    setEncryptedGroupMemberAiPermissions: (conversationId: string, personId: string, rights: AiPermissions) =>
+      call(functions.setGroupMemberAiPermissions, {
+        target_conversation_id: conversationId,
+        target_user_id: personId,
+        allow_ai_agents: rights.canManageAiAgents,
+        allow_ai_project: rights.canManageAiProject,
+      }),
+
+    async markConversationAsAiRoom(conversationId: string): Promise<ConversationAiRoom> {
+      const room = { provider: 'auto', teamMode: 'auto', allowWeb: true, allowImages: true }
+      await answer(
+        client.from(tables.aiRooms).insert({
+          conversation_id: conversationId,
+          provider: room.provider,
+          team_mode: room.teamMode,
+          allow_web: room.allowWeb,
+          allow_images: room.allowImages,
+        }),
+      )
+      return room
+    },
 
     async leaveEncryptedGroup(conversationId: string) {
       await call(functions.leaveGroup, { target_conversation_id: conversationId })

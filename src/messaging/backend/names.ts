@@ -34,6 +34,7 @@ export const functions = {
   addGroupMember: 'add_group_member',
   removeGroupMember: 'remove_group_member',
   setGroupMemberRole: 'set_group_member_role',
+  setGroupMemberAiPermissions: 'set_group_member_ai_permissions',
   leaveGroup: 'leave_group',
   setRetention: 'set_conversation_retention',
   setNotificationSound: 'set_conversation_notification_sound',

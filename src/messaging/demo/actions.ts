@@ -174,6 +174,12 @@ export function createDemoActions({
         ownerId: me(),
         members: [],
       }),
+    async createAiRoom(title, members) {
+      const made = await actions.createGroup(title, members)
+      const aiRoom = { provider: 'auto', teamMode: 'auto', allowWeb: true, allowImages: true }
+      changeConversation(made.id, { aiRoom })
+      return made
+    },
     async addGroupMember(conversationId, userId) {
       const member = { ...person(userId), groupRole: 'member' as const }
       changeMembers(conversationId, (members) => [...members.filter(({ id }) => id !== userId), member])
@@ -185,6 +191,11 @@ export function createDemoActions({
     async setGroupMemberRole(conversationId, userId, groupRole) {
       changeMembers(conversationId, (members) =>
         members.map((member) => (member.id === userId ? { ...member, groupRole } : member)),
+      )
+    },
+    async setGroupMemberAiPermissions(conversationId, userId, rights) {
+      changeMembers(conversationId, (members) =>
+        members.map((member) => (member.id === userId ? { ...member, ...rights } : member)),
       )
     },
     async renameGroup(conversationId, name) {

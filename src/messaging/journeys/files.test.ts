@@ -48,6 +48,16 @@ test('photos, albums and documents arrive readable, and nothing readable leaves 
   const contents = await Promise.all(messages.map((message) => read(boris, id, message.id)))
   expect(contents.toSorted()).toEqual(['contract-words', 'picture-one', 'picture-three', 'picture-two'])
   expect(messages.find(({ kind }) => kind === 'document')?.attachment?.fileName).toBe('договор.txt')
+
+  // Several at once: one that never was is missing, and too many are refused.
+  const ids = [...messages.map((message) => message.id), crypto.randomUUID()]
+  const { images, release } = await boris.restoreConversationImages(id, ids)
+  expect(images.map(({ attachment }) => !!attachment?.localUri)).toEqual([true, true, true])
+  release()
+  const { documents } = await boris.restoreConversationDocuments(id, ids.slice(0, 4))
+  expect(documents.map(({ attachment }) => attachment?.fileName)).toEqual(['договор.txt'])
+  await expect(boris.restoreConversationDocuments(id, ids)).rejects.toThrow('room_document_page_too_large')
+
   const album = messages.filter(({ attachment }) => attachment?.album)
   expect(album.map(({ attachment }) => attachment?.album?.index)).toEqual([0, 1])
 

@@ -37,6 +37,31 @@ test('a group lives through members coming, rising and going', async () => {
   await soonEqual(() => anna.store.getState().conversations, [])
 })
 
+test('in an AI room its owner says who may change what', async () => {
+  const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
+  const { id, missingKeys } = await anna.createAiRoom('Лаборатория', [boris.userId])
+  expect(missingKeys).toBe(0)
+  expect(anna.getConversation(id)?.aiRoom).toEqual({
+    provider: 'auto',
+    teamMode: 'auto',
+    allowWeb: true,
+    allowImages: true,
+  })
+  await soonEqual(() => boris.getConversation(id)?.canManageAiAgents, false)
+  const rights = { canManageAiAgents: true, canManageAiProject: false }
+  await expect(boris.setGroupMemberAiPermissions(id, boris.userId, rights)).rejects.toThrow('Только владелец')
+  await expect(anna.setGroupMemberAiPermissions(id, anna.userId, rights)).rejects.toThrow('Права владельца')
+  await anna.setGroupMemberAiPermissions(id, boris.userId, rights)
+  await boris.refresh()
+  await soon(() => expect(boris.getConversation(id)).toMatchObject(rights))
+
+  anna.person.network.decide((url) => (url.includes('/ai_rooms') ? 'drop' : 'pass'))
+  await expect(anna.createAiRoom('Без метки', [boris.userId])).rejects.toThrow()
+  anna.person.network.decide(() => 'pass')
+  await anna.refresh()
+  await soonEqual(() => anna.store.getState().conversations.map(({ title }) => title), ['Лаборатория'])
+})
+
 test('a refusal of the service puts the screen right', async () => {
   const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
   const { id } = await anna.createGroup('Клуб', [boris.userId])

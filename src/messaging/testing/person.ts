@@ -126,6 +126,7 @@ export async function createPerson({
   const environment = {
     backend,
     secure,
+    showsAiRooms: true,
     keyValue: livingStore(disk.keyValue),
     cache: living((request: CacheRequest) => cache.request(request)),
     fetch: fetchAnything,

@@ -2,7 +2,7 @@
 import { avatarLetters } from '../../backend/conversationList.ts'
 import type { ConversationWrites } from '../../backend/conversations.ts'
 import type { Avatars } from '../../people/index.ts'
-import type { Conversation, GroupMember, GroupPhoto, GroupRole } from '../../types.ts'
+import type { AiPermissions, Conversation, GroupMember, GroupPhoto, GroupRole } from '../../types.ts'
 import { sortConversations, type Chats } from '../chats.ts'
 import type { ListRefresh } from '../list/refresh.ts'
 import { inBackground } from '../matter.ts'
@@ -59,6 +59,25 @@ export function createGroups({
     chats.changeConversation(conversationId, { members, memberCount })
   }
 
+  async function createGroup(title: string, memberIds: readonly string[], photo?: GroupPhoto) {
+    const made = await writes.createEncryptedGroup(title, memberIds)
+    const upload = photo && (await avatars.uploadGroupAvatar(made.id, photo).catch(() => null))
+    show({
+      id: made.id,
+      type: 'group',
+      title,
+      avatarPath: upload?.path,
+      avatarUrl: upload?.url ?? (upload ? photo?.uri : undefined),
+      memberCount: memberIds.length + 1,
+      lastMessage: 'Группа создана',
+      canManageMembers: true,
+      ownerId: userId,
+      members: found(memberIds),
+    })
+    await list.refreshAfterChange()
+    return { ...made, avatarUploadFailed: upload === null }
+  }
+
   return {
     async startDirect(personId: string) {
       const existing = chats
@@ -82,23 +101,21 @@ export function createGroups({
       return made
     },
 
-    async createGroup(title: string, memberIds: readonly string[], photo?: GroupPhoto) {
-      const made = await writes.createEncryptedGroup(title, memberIds)
-      const upload = photo && (await avatars.uploadGroupAvatar(made.id, photo).catch(() => null))
-      show({
-        id: made.id,
-        type: 'group',
-        title,
-        avatarPath: upload?.path,
-        avatarUrl: upload?.url ?? (upload ? photo?.uri : undefined),
-        memberCount: memberIds.length + 1,
-        lastMessage: 'Группа создана',
-        canManageMembers: true,
-        ownerId: userId,
-        members: found(memberIds),
-      })
+    createGroup,
+
+    /** Without its mark the room would be an ordinary group that nobody asked for: then it goes again. */
+    async createAiRoom(title: string, memberIds: readonly string[]) {
+      const { id, missingKeys } = await createGroup(title, memberIds)
+      try {
+        const aiRoom = await writes.markConversationAsAiRoom(id)
+        chats.changeConversation(id, { aiRoom })
+      } catch (error) {
+        await writes.deleteEncryptedConversation(id).catch(() => {})
+        inBackground(list.refreshAfterChange())
+        throw error
+      }
       await list.refreshAfterChange()
-      return { ...made, avatarUploadFailed: upload === null }
+      return { id, missingKeys }
     },
 
     async addGroupMember(conversationId: string, personId: string) {
@@ -132,6 +149,19 @@ export function createGroups({
       if (personId === row.ownerId) throw new Error('Роль владельца изменить нельзя')
       await writes.setEncryptedGroupMemberRole(conversationId, personId, role)
       const rights = { groupRole: role, canManageAiAgents: false, canManageAiProject: false }
+      changeMembers(conversationId, (members) =>
+        members.map((member) => (member.id === personId ? { ...member, ...rights } : member)),
+      )
+      inBackground(list.refreshAfterChange())
+    },
+
+    async setGroupMemberAiPermissions(conversationId: string, personId: string, rights: AiPermissions) {
+      const row = chats.conversation(conversationId)
+      if (!row?.aiRoom || row.ownerId !== userId) {
+        throw new Error('Только владелец AI-комнаты может выдавать эти права')
+      }
+      if (personId === row.ownerId) throw new Error('Права владельца изменить нельзя')
+      await writes.setEncryptedGroupMemberAiPermissions(conversationId, personId, rights)
       changeMembers(conversationId, (members) =>
         members.map((member) => (member.id === personId ? { ...member, ...rights } : member)),
       )

@@ -11,6 +11,8 @@ import { isExpired } from '../windows/merge.ts'
 
 const AT_ONCE = 3
 const DEADLINE_MS = 4000
+/** So many files may be asked for together: each stays readable until all are released. */
+const MOST = { image: 8, document: 4 }
 
 type Stage = 'history' | 'key' | 'source' | 'cache'
 
@@ -114,36 +116,60 @@ export function createMediaRestore({
     )
   }
 
+  async function restoreConversationAttachment(
+    conversationId: string,
+    messageId: string,
+    options: RestoreOptions = {},
+  ): Promise<RestoredAttachment> {
+    const message = await find(conversationId, messageId)
+    const { mimeType = '', soundtrack } = message.attachment ?? {}
+    const pins = [
+      cache()?.pin(messageId, mimeType),
+      soundtrack && cache()?.pin(soundtrackOf(messageId), soundtrack.mimeType),
+    ]
+    const release = () => pins.splice(0).forEach((unpin) => unpin?.())
+    const progress = (bytes: number, total: number) => {
+      progresses.setFileTransferProgress(messageId, { direction: 'download', fraction: bytes / total })
+      options.progress?.(bytes, total)
+    }
+    try {
+      const copy = await restored(message, { ...options, progress })
+      options.signal?.throwIfAborted()
+      show(copy)
+      return { message: copy, release }
+    } catch (error) {
+      release()
+      throw error instanceof MediaRestoreError ? error : new MediaRestoreError('source', error)
+    } finally {
+      if (progresses.fileTransferProgress(messageId)?.direction === 'download') {
+        progresses.setFileTransferProgress(messageId)
+      }
+    }
+  }
+
+  /** Readable copies of several files of one kind. What can't be had is missing among them. */
+  async function restoreAll(conversationId: string, messageIds: readonly string[], kind: keyof typeof MOST) {
+    const ids = [...new Set(messageIds)]
+    if (ids.length > MOST[kind]) throw new Error(`room_${kind}_page_too_large`)
+    const tried = await Promise.allSettled(ids.map((id) => restoreConversationAttachment(conversationId, id)))
+    const copies = tried.flatMap((result) => (result.status === 'fulfilled' ? [result.value] : []))
+    return {
+      messages: copies.map(({ message }) => message).filter((message) => message.kind === kind),
+      release: () => copies.splice(0).forEach((copy) => copy.release()),
+    }
+  }
+
   return {
-    async restoreConversationAttachment(
-      conversationId: string,
-      messageId: string,
-      options: RestoreOptions = {},
-    ): Promise<RestoredAttachment> {
-      const message = await find(conversationId, messageId)
-      const { mimeType = '', soundtrack } = message.attachment ?? {}
-      const pins = [
-        cache()?.pin(messageId, mimeType),
-        soundtrack && cache()?.pin(soundtrackOf(messageId), soundtrack.mimeType),
-      ]
-      const release = () => pins.splice(0).forEach((unpin) => unpin?.())
-      const progress = (bytes: number, total: number) => {
-        progresses.setFileTransferProgress(messageId, { direction: 'download', fraction: bytes / total })
-        options.progress?.(bytes, total)
-      }
-      try {
-        const copy = await restored(message, { ...options, progress })
-        options.signal?.throwIfAborted()
-        show(copy)
-        return { message: copy, release }
-      } catch (error) {
-        release()
-        throw error instanceof MediaRestoreError ? error : new MediaRestoreError('source', error)
-      } finally {
-        if (progresses.fileTransferProgress(messageId)?.direction === 'download') {
-          progresses.setFileTransferProgress(messageId)
-        }
-      }
+    restoreConversationAttachment,
+
+    async restoreConversationImages(conversationId: string, messageIds: readonly string[]) {
+      const { messages: images, release } = await restoreAll(conversationId, messageIds, 'image')
+      return { images, release }
+    },
+
+    async restoreConversationDocuments(conversationId: string, messageIds: readonly string[]) {
+      const { messages: documents, release } = await restoreAll(conversationId, messageIds, 'document')
+      return { documents, release }
     },
 
     /** Fills in the files that are missing on screen; documents wait until somebody opens them. */
