@@ -111,7 +111,16 @@ export function createSession({
   const loadReactions = (ids: readonly string[]) => loadEncryptedMessageReactions(client, ids)
   const states = createMessageStates({ chats, holds, messages, loadReactions, userId })
   const current = createCurrentWindows({ chats, holds, messages, states, cache, now })
-  const { viewport, ...moves } = createWindowMoves({ chats, holds, messages, states, current, cache, now })
+  const { viewport, ...moves } = createWindowMoves({
+    chats,
+    holds,
+    messages,
+    states,
+    current,
+    loadReactions,
+    cache,
+    now,
+  })
 
   // The list, and what comes in
   const settings = createSettings({ chats, writes: conversationWrites, avatars, purge, keyOf, t, now })

@@ -109,7 +109,7 @@ export function createConversationKeys({
 
   /** A key that can't be delivered to one device is no reason to leave the others without. */
   async function repair(userId: string): Promise<KeyRepair> {
-    const missing = (await copies?.missing()) ?? []
+    const missing = (await copies?.missing(userId)) ?? []
     const repaired = new Set<string>()
     let wrappedCopies = 0
     if (!missing.length) return { repairedConversations: 0, wrappedCopies }

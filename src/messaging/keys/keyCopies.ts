@@ -1,7 +1,7 @@
 // Conversation keys as the service holds them: one copy for each device, readable by that device alone.
 import type { SupabaseClient } from '@supabase/supabase-js'
 
-import { codeOf } from '../backend/errors.ts'
+import { codeOf, isMissingFunction } from '../backend/errors.ts'
 import { columns, functions, tables } from '../backend/names.ts'
 import { answer, rowsOf } from '../backend/requests.ts'
 import {
@@ -26,6 +26,48 @@ type CopyRow = {
 }
 
 export function createKeyCopies({ client }: { client: SupabaseClient }) {
+  async function conversations(userId: string): Promise<Set<string>> {
+    const rows = await answer<{ conversation_id: string }[]>(
+      client.from(tables.members).select('conversation_id').eq('user_id', userId).is('left_at', null),
+    )
+    return new Set(rows.map((row) => row.conversation_id))
+  }
+
+  /** In the same order for everybody: of two people who start a chat at once, one is first on every device. */
+  async function devicesOf(people: readonly string[]): Promise<Device[]> {
+    const rows = await rowsOf<Device>(people, (ids) =>
+      client
+        .from(tables.devices)
+        .select('id,user_id,public_key')
+        .in('user_id', ids)
+        .is('signed_out_at', null),
+    )
+    return rows.toSorted((a, b) => (a.id < b.id ? -1 : 1))
+  }
+
+  async function everyCopy(userId: string): Promise<MissingCopy[]> {
+    const members = await rowsOf<{ conversation_id: string; user_id: string }>(
+      [...(await conversations(userId))],
+      (ids) =>
+        client
+          .from(tables.members)
+          .select('conversation_id,user_id')
+          .in('conversation_id', ids)
+          .is('left_at', null),
+    )
+    const devices = Map.groupBy(
+      await devicesOf([...new Set(members.map((member) => member.user_id))]),
+      (device) => device.user_id,
+    )
+    return members.flatMap(({ conversation_id, user_id }) =>
+      (devices.get(user_id) ?? []).map(({ id, public_key }) => ({
+        conversation_id,
+        recipient_device_id: id,
+        public_key,
+      })),
+    )
+  }
+
   return {
     /** This device's own copy: the key, "none", or "unreadable" when it was made for another key pair. */
     async read(
@@ -109,27 +151,15 @@ export function createKeyCopies({ client }: { client: SupabaseClient }) {
         () => false,
       ),
 
-    /** Every copy that this person's devices could make for others. */
-    missing: () => answer<MissingCopy[]>(client.rpc(functions.missingKeyCopies)),
+    /** The copies that others lack and this person's devices could make; where the service can't tell, all copies. */
+    missing: (userId: string): Promise<MissingCopy[]> =>
+      answer<MissingCopy[]>(client.rpc(functions.missingKeyCopies)).catch((error: unknown) => {
+        if (isMissingFunction(error)) return everyCopy(userId)
+        throw error
+      }),
 
-    async conversations(userId: string): Promise<Set<string>> {
-      const rows = await answer<{ conversation_id: string }[]>(
-        client.from(tables.members).select('conversation_id').eq('user_id', userId).is('left_at', null),
-      )
-      return new Set(rows.map((row) => row.conversation_id))
-    },
-
-    /** In the same order for everybody: of two people who start a chat at once, one is first on every device. */
-    devicesOf: async (people: readonly string[]): Promise<Device[]> => {
-      const rows = await rowsOf<Device>(people, (ids) =>
-        client
-          .from(tables.devices)
-          .select('id,user_id,public_key')
-          .in('user_id', ids)
-          .is('signed_out_at', null),
-      )
-      return rows.toSorted((a, b) => (a.id < b.id ? -1 : 1))
-    },
+    conversations,
+    devicesOf,
 
     announceDevice: (userId: string, device: { id: string; name: string; publicKey: string }, now: string) =>
       answer(

@@ -79,6 +79,25 @@ test('a key reaches the other person, and their next computer; then a repair cos
   expect(anna.person.network.seen.length - before).toBe(1)
 })
 
+test("a service that can't tell what is missing gets every copy", async () => {
+  const [anna, boris] = await Promise.all([newcomer(), newcomer()])
+  const chat = await startChat(anna, boris)
+  const key = createConversationKey()
+  const backend = Object.create(anna.backend, {
+    rpc: {
+      value: (name: string, values: object) =>
+        anna.backend.rpc(name === 'missing_key_copies' ? 'not_there_yet' : name, values),
+    },
+  })
+  const keys = createConversationKeys({ ...anna.person.environment, backend, device: anna.device })
+  await keys.storeConversationKey(chat, key, anna.userId)
+  expect(await keys.repairAvailableConversationKeyCopies(anna.userId)).toEqual({
+    repairedConversations: 1,
+    wrappedCopies: 2,
+  })
+  expect(await boris.keys.resolveConversationKey(chat, boris.userId)).toEqual(key)
+})
+
 test('of two people who made a key for the same chat, the later one takes the copy that was stored', async () => {
   const [anna, boris] = await Promise.all([newcomer(), newcomer()])
   const chat = await startChat(anna, boris)

@@ -1,7 +1,7 @@
 // Moves a chat's window through its history: up, down, to its end, or to one message anywhere.
 import type { MessageLoading, PageOptions } from '../../backend/messages.ts'
 import type { LocalCache } from '../../cache/index.ts'
-import type { Message } from '../../types.ts'
+import type { Message, MessageReaction } from '../../types.ts'
 import type { Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
 import { inBackground } from '../matter.ts'
@@ -25,6 +25,7 @@ export function createWindowMoves({
   messages,
   states,
   current,
+  loadReactions,
   cache,
   now,
 }: {
@@ -33,6 +34,7 @@ export function createWindowMoves({
   messages: MessageLoading
   states: MessageStates
   current: CurrentWindows
+  loadReactions: (messageIds: readonly string[]) => Promise<ReadonlyMap<string, MessageReaction[]>>
   cache: () => LocalCache | null
   now: () => number
 }) {
@@ -192,6 +194,10 @@ export function createWindowMoves({
         if (page.length < EARLIER) break
         before = page[0]
       }
+      const reactions = await loadReactions([...all.keys()])
+      if (!matter.current) return []
+      for (const [id, message] of all)
+        all.set(id, { ...message, reactions: reactions.get(id) ?? message.reactions })
       for (const message of chats.window(conversationId)) all.set(message.id, message)
       return [...all.values()].toSorted(byTime)
     },
