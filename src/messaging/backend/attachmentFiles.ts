@@ -2,6 +2,7 @@
 import type { LocalCache } from '../cache/index.ts'
 import type { Sealer } from '../crypto/index.ts'
 import {
+  fileChunkFormat,
   readDocumentBytes,
   type DecryptedMedia,
   type FileDownload,
@@ -144,12 +145,13 @@ export function createAttachmentFiles({
         }
         return decrypted.restore(fileId, attachment.mimeType, load, attachment.size)
       }
-      if (attachment.fileChunks) {
+      const fileChunks = fileChunkFormat({ ...attachment, id, kind: 'document' })
+      if (fileChunks) {
         const current = () => {
           signal?.throwIfAborted()
           local.check()
         }
-        const document = { ...attachment, id, kind: 'document' as const }
+        const document = { ...attachment, id, kind: 'document' as const, fileChunks }
         return downloadFile({
           cache: local,
           room: conversationId,

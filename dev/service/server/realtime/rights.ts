@@ -1,6 +1,6 @@
 import type { Database } from '../../database/index.ts'
 import type { Caller } from '../callers.ts'
-import { asCaller, literal } from '../sql.ts'
+import { asCaller, isEndedSession, literal } from '../sql.ts'
 import type { Channel } from './channel.ts'
 
 export type Rights = ReturnType<typeof createRights>
@@ -32,7 +32,10 @@ export function createRights({ query }: Pick<Database, 'query'>) {
       if (!caller.user) return { hears: false, speaks: false }
       const [rights] = await query<{ hears: boolean; speaks: boolean }>(
         `${asCaller(caller)} select private.may_hear(${name}) as hears, private.may_speak(${name}) as speaks`,
-      )
+      ).catch((error: unknown) => {
+        if (isEndedSession(error)) return [{ hears: false, speaks: false }] // its end is nobody else's
+        throw error
+      })
       return rights
     },
   }

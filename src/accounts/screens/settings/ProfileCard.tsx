@@ -1,6 +1,7 @@
 import { checkmark, copyOutline, createOutline, lockClosed, shieldCheckmark } from 'ionicons/icons'
 import { useState } from 'react'
 
+import { errorText } from '../../../chat/errorText.ts'
 import { PhotoButton, pickAvatarImage } from '../../../frame/photo/index.ts'
 import {
   hapticConfirm,
@@ -72,8 +73,7 @@ function Photo({ user }: { user: AuthUser | null }) {
       await updateProfilePhoto(image)
       hapticConfirm()
     } catch (error) {
-      const reason = error instanceof Error ? error.message : t('photos.saveFailed')
-      showAlert(t('photos.uploadFailedTitle'), reason)
+      showAlert(t('photos.uploadFailedTitle'), errorText(error, t('photos.saveFailed')))
     } finally {
       setIsBusy(false)
     }

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { useAuth } from '../../../accounts/index.ts'
+import { isTemporary, useAuth } from '../../../accounts/index.ts'
 import { i18n } from '../../../i18n/index.ts'
 import { useRouter } from '../../navigation/index.ts'
 import { keyValue, storageKeys } from '../../storage/index.ts'
@@ -12,8 +12,7 @@ export function ProfilePasswordPrompt() {
   const { user, configured } = useAuth()
   const { showAlert } = useAppAlert()
   const router = useRouter()
-  const unprotected =
-    configured && user?.isAnonymous && !user.isLinkedProfile && !user.isProtected && !user.needsProfileName
+  const unprotected = configured && user && isTemporary(user) && !user.needsProfileName
   const userId = unprotected ? user.id : undefined
 
   useEffect(() => {
