@@ -125,6 +125,7 @@ test('a second start hands its link over and ends; closing hides, quitting quits
   expect(await page.evaluate(() => ruvoDesktop!.takeCloudLink())).toBe('/bots')
   expect(await page.evaluate(() => ruvoDesktop!.takeCloudLink())).toBeNull()
 
+  await expect.poll(() => window.isShown()).toBe(true) // nobody closes what they don't see yet
   await window.close()
   expect(await window.isShown()).toBe(false)
   const arrived = page.evaluate(() => new Promise<string>((resolve) => ruvoDesktop!.onCloudLink(resolve)))
