@@ -43,7 +43,7 @@ export default defineConfig({
   publicDir: false,
   resolve: {
     alias: {
-      '@supabase/storage-js': fileURLToPath(new URL('src/frame/backend/noStorage.ts', import.meta.url)),
+      '@supabase/storage-js': fileURLToPath(new URL('src/service/noStorage.ts', import.meta.url)),
     },
   },
   build: {

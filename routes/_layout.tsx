@@ -1,1 +1,1 @@
-export { RootLayout as default } from '../src/frame/root/index.ts'
+export { RootLayout as default } from '../src/main/root/RootLayout.tsx'

@@ -2,7 +2,7 @@
 //   node dev/brand/picture.ts
 import { fileURLToPath } from 'node:url'
 
-import { sampleChats } from '../../src/frame/widgets/sampleChats.ts'
+import { sampleChats } from '../../src/main/workshop/sampleChats.ts'
 import type { Message } from '../../src/messaging/index.ts'
 import { startPlayground } from '../playground/index.ts'
 import { ME } from '../playground/people.ts'

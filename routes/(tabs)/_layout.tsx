@@ -1,1 +1,1 @@
-export { TabsLayout as default } from '../../src/frame/tabs/index.ts'
+export { TabsLayout as default } from '../../src/main/tabs/TabsLayout.tsx'

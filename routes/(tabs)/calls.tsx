@@ -1,1 +1,1 @@
-export { EmptyTab as default } from '../../src/frame/navigation/EmptyScreen.tsx'
+export { EmptyTab as default } from '../../src/page/navigation/EmptyScreen.tsx'

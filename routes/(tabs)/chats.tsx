@@ -1,1 +1,1 @@
-export { ChatsTab as default } from '../../src/people/chats/ChatsTab.tsx'
+export { ChatsTab as default } from '../../src/main/workspace/ChatsTab.tsx'

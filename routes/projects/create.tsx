@@ -1,1 +1,1 @@
-export { default } from '../../src/frame/navigation/EmptyScreen.tsx'
+export { default } from '../../src/page/navigation/EmptyScreen.tsx'

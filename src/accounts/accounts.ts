@@ -3,7 +3,7 @@ import { createStore } from 'zustand/vanilla'
 
 import type { Environment } from '../messaging/environment.ts'
 import type { Foundation } from '../messaging/foundation.ts'
-import type { Avatars } from '../messaging/people/index.ts'
+import type { Avatars } from '../messaging/profiles/index.ts'
 import { AuthFlowError } from './failures.ts'
 import { readHandle } from './flows/identifiers.ts'
 import { createLeaving } from './flows/leaving.ts'

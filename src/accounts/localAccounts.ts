@@ -1,8 +1,8 @@
 // Accounts of a build that names no service: one guest, who lives on this computer alone.
 import { createStore } from 'zustand/vanilla'
 
-import type { TextStore } from '../messaging/environment.ts'
 import type { Foundation } from '../messaging/foundation.ts'
+import type { TextStore } from '../service/surroundings.ts'
 import { AuthFlowError } from './failures.ts'
 import { readHandle, readIdentifier, readNewLogin } from './flows/identifiers.ts'
 import { profileNameParts, validateProfilePassword } from './rules/index.ts'

@@ -7,7 +7,7 @@ import {
   type User,
 } from '@supabase/supabase-js'
 
-import { withRequestDeadline } from '../messaging/backend/deadlines.ts'
+import { withRequestDeadline } from '../service/deadlines.ts'
 import { signInSecret } from './keyBackup/passwordKeys.ts'
 import type { BackupRow } from './keyBackup/sealedKeys.ts'
 import { UnreachableError } from './failures.ts'

@@ -1,4 +1,4 @@
-import type { AppState } from '../messaging/environment.ts'
+import type { AppState } from '../service/surroundings.ts'
 
 const FIRST_PAUSE_MS = 5_000
 const LONGEST_PAUSE_MS = 5 * 60_000

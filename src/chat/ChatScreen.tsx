@@ -1,14 +1,13 @@
-import { useLayoutEffect, useRef } from 'react'
+import { useLayoutEffect, useRef, type ComponentType, type ReactNode } from 'react'
 
-import { useScreenParams } from '../frame/navigation/index.ts'
-import { usePreferences } from '../frame/preferences/index.ts'
-import { useWideWindow } from '../frame/ui/index.ts'
-import { DesktopWorkspace } from '../frame/workspace/index.ts'
 import { useMessengerState } from '../messaging/index.ts'
+import { useScreenParams } from '../page/navigation/index.ts'
+import { usePreferences } from '../page/preferences/index.ts'
+import { ChatWallpaper } from '../ui/brand/ChatWallpaper.tsx'
+import { useWideWindow } from '../ui/index.ts'
 import { DeleteMessagesSheet } from './actions/DeleteMessagesSheet.tsx'
 import { MessageActionMenu } from './actions/MessageActionMenu.tsx'
 import css from './ChatScreen.module.css'
-import { ChatWallpaper } from './ChatWallpaper.tsx'
 import { Composer } from './composer/Composer.tsx'
 import { MentionSuggestions } from './composer/MentionSuggestions.tsx'
 import { ChatBar } from './header/ChatBar.tsx'
@@ -21,15 +20,20 @@ import { useKeys } from './useKeys.ts'
 import { useView } from './useView.ts'
 import type { ChatView } from './view.ts'
 
-/** The screen of one conversation. In a wide window the list of all chats stands beside it and stays as it is. */
-export function ChatScreen() {
+type Props = {
+  /** What a wide window shows around the chat: the list of all chats, which stays as it is. */
+  Workspace: ComponentType<{ conversationId: string; children: ReactNode }>
+}
+
+/** The screen of one conversation. */
+export function ChatScreen({ Workspace }: Props) {
   const { id = '' } = useScreenParams()
   const wide = useWideWindow()
   const { theme } = usePreferences()
   const view = useView(id)
   const room = <Room view={view} />
 
-  if (wide) return <DesktopWorkspace conversationId={id}>{room}</DesktopWorkspace>
+  if (wide) return <Workspace conversationId={id}>{room}</Workspace>
   return (
     <div className={css.window}>
       <ChatWallpaper dark={theme === 'dark'} />

@@ -1,8 +1,8 @@
 import { useLayoutEffect } from 'react'
 
-import { useRouter } from '../frame/navigation/index.ts'
-import { Button, Spinner } from '../frame/ui/index.ts'
 import { useMessengerState } from '../messaging/index.ts'
+import { useRouter } from '../page/navigation/index.ts'
+import { Button, Spinner } from '../ui/index.ts'
 import css from './ChatScreen.module.css'
 
 /** Not loaded yet, or gone: then the way leads back to the others. */

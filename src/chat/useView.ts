@@ -1,10 +1,10 @@
 import { useState } from 'react'
 
 import { useAuth } from '../accounts/index.ts'
-import { notices } from '../frame/notices/index.ts'
-import { appState } from '../frame/pageState/index.ts'
-import { useAppAlert } from '../frame/ui/index.ts'
 import { useMessenger } from '../messaging/index.ts'
+import { appState } from '../page/appState.ts'
+import { notices } from '../page/notices/index.ts'
+import { useAppAlert } from '../ui/index.ts'
 import { playSendSound } from './composer/sendSound.ts'
 import { createChatView, type ChatView } from './view.ts'
 

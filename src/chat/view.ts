@@ -1,7 +1,7 @@
 // One open chat of one person. All that belongs to it is made here and lives as long as the chat stays open, also
 // behind other screens. Another chat gets a view of its own: nothing of this one can reach it.
-import type { Notices } from '../frame/notices/index.ts'
-import type { AppStateChange } from '../frame/pageState/index.ts'
+import type { Notices } from '../page/notices/index.ts'
+import type { AppStateChange } from '../page/appState.ts'
 import type { Message, MountedMessenger } from '../messaging/index.ts'
 import { createMessageActions } from './actions/menu.ts'
 import { createOperations } from './actions/operations.ts'

@@ -1,7 +1,6 @@
 import { createContext, useContext, useEffect, type ReactNode } from 'react'
 import { createStore } from 'zustand/vanilla'
 
-import { useAuth } from '../accounts/index.ts'
 import type { Messenger } from './engine.ts'
 import { signedOutActions, signedOutState } from './signedOut.ts'
 
@@ -26,12 +25,13 @@ const nobody: MountedMessenger = {
 /** Mounts the engine and tells it who is signed in. */
 export function MessengerProvider({
   messenger = nobody,
+  userId,
   children,
 }: {
-  messenger?: MountedMessenger
+  messenger?: MountedMessenger | undefined
+  userId: string | null
   children: ReactNode
 }) {
-  const userId = useAuth().user?.id ?? null
   useEffect(() => messenger.selectUser(userId), [messenger, userId])
   return <MessengerContext value={messenger}>{children}</MessengerContext>
 }

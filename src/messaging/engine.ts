@@ -1,12 +1,12 @@
 // Messaging without a page: everything that a screen can show and ask for, for whoever is signed in.
 import { createStore, type StoreApi } from 'zustand/vanilla'
 
+import { createMatter } from '../lib/work/matter.ts'
 import type { Environment } from './environment.ts'
 import { createFoundation, type Foundation } from './foundation.ts'
 import { createPresence, type Presence } from './presence/presence.ts'
 import { createLinkPreviews, type LinkPreviews } from './previews/index.ts'
 import { signedOutActions, signedOutState } from './signedOut.ts'
-import { createMatter } from './store/matter.ts'
 import type { MessengerActions, MessengerState } from './types.ts'
 
 export type Messenger = MessengerActions & {

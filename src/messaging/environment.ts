@@ -3,23 +3,8 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 
 import type { CacheRequest } from '../lib/bridge.ts'
+import type { AppState, TextStore } from '../service/surroundings.ts'
 import type { StartSealingWorker } from './crypto/index.ts'
-
-/** Keeps texts under keys; what isn't there reads as null. */
-export type TextStore = {
-  get(key: string): Promise<string | null>
-  set(key: string, value: string): Promise<void>
-  remove(key: string): Promise<void>
-}
-
-export type AppState = {
-  /** The application runs in front or hidden in the tray, but isn't suspended. */
-  isActive(): boolean
-  /** The window is visible and has the input focus. */
-  isForeground(): boolean
-  /** Called when either answer may have changed, and when the network came back. */
-  observe(listener: (change: 'active' | 'inactive' | 'focus' | 'online') => void): () => void
-}
 
 export type Notices = {
   /** The chat on screen while the window is focused. */

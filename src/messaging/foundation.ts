@@ -8,7 +8,7 @@ import { createDeviceIdentity, createThisDevice } from './device/index.ts'
 import type { Environment } from './environment.ts'
 import { createConversationKeys } from './keys/index.ts'
 import { createOutbox } from './outbox/index.ts'
-import { createAvatars } from './people/index.ts'
+import { createAvatars } from './profiles/index.ts'
 import {
   createDecryptedMedia,
   createFileDownloads,

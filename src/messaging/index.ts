@@ -15,7 +15,7 @@ export {
   peopleSearchKey,
   publicProfileHandle,
   withoutCapitals,
-} from './people/index.ts'
+} from './profiles/index.ts'
 export { ChatPresenceLabel, lastSeenLabel, useChatActivity, useChatPresence } from './presence/index.ts'
 export { firstPreviewUrl, publicPreviewUrl, videoProvider, type LinkPreview } from './previews/index.ts'
 export {

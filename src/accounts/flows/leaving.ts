@@ -1,8 +1,8 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 import type { StoreApi } from 'zustand/vanilla'
 
-import type { TextStore } from '../../messaging/environment.ts'
 import type { Foundation } from '../../messaging/foundation.ts'
+import type { TextStore } from '../../service/surroundings.ts'
 import { AuthFlowError, UnreachableError } from '../failures.ts'
 import type { KeyBackup, KeyOwners } from '../keyBackup/index.ts'
 import type { AccountService } from '../service.ts'

@@ -1,6 +1,6 @@
 import type { User } from '@supabase/supabase-js'
 
-import type { TextStore } from '../../messaging/environment.ts'
+import type { TextStore } from '../../service/surroundings.ts'
 import { UnreachableError } from '../failures.ts'
 import type { KeyBackup } from '../keyBackup/index.ts'
 import type { AccountService, PasswordLoginTokens } from '../service.ts'

@@ -1,8 +1,8 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 import type { StoreApi } from 'zustand/vanilla'
 
-import type { TextStore } from '../../messaging/environment.ts'
-import type { Avatars } from '../../messaging/people/index.ts'
+import type { Avatars } from '../../messaging/profiles/index.ts'
+import type { TextStore } from '../../service/surroundings.ts'
 import { AuthFlowError } from '../failures.ts'
 import { profileNameParts } from '../rules/index.ts'
 import type { AccountService } from '../service.ts'

@@ -1,4 +1,4 @@
-import type { TextStore } from '../../messaging/environment.ts'
+import type { TextStore } from '../../service/surroundings.ts'
 import { AuthFlowError, UnreachableError } from '../failures.ts'
 import { validateProfilePassword } from '../rules/index.ts'
 import type { AccountService } from '../service.ts'

@@ -1,7 +1,7 @@
 import { FunctionsHttpError } from '@supabase/supabase-js'
 
 import { isRemoteDeviceSignedOutError, type ThisDevice } from '../../messaging/device/index.ts'
-import type { TextStore } from '../../messaging/environment.ts'
+import type { TextStore } from '../../service/surroundings.ts'
 import { AuthFlowError, UnreachableError } from '../failures.ts'
 import type { KeyBackup } from '../keyBackup/index.ts'
 import { validateProfilePassword } from '../rules/index.ts'

@@ -1,7 +1,7 @@
 import { fromBase64, toBase64 } from '../../messaging/crypto/index.ts'
 import type { DeviceIdentityStore } from '../../messaging/device/index.ts'
-import type { TextStore } from '../../messaging/environment.ts'
 import type { ConversationKeys } from '../../messaging/keys/index.ts'
+import type { TextStore } from '../../service/surroundings.ts'
 import type { AccountService, PasswordLoginTokens } from '../service.ts'
 import { items } from '../storedItems.ts'
 import type { KeyOwners } from './keyOwners.ts'

@@ -1,15 +1,15 @@
 import { lockClosedOutline, personOutline } from 'ionicons/icons'
 import { useRef, useState, type FormEvent, type ReactNode } from 'react'
 
-import { Redirect } from '../../frame/navigation/index.ts'
-import { Button, ErrorLine, Icon, Spinner, TextField, type IconDrawing } from '../../frame/ui/index.ts'
 import { useTranslation, type TextKey } from '../../i18n/index.ts'
+import { Redirect } from '../../page/navigation/index.ts'
+import { Wordmark } from '../../ui/brand/Wordmark.tsx'
+import { Button, ErrorLine, Icon, Spinner, TextField, type IconDrawing } from '../../ui/index.ts'
 import { useAuth } from '../AuthProvider.tsx'
 import { AuthFlowError } from '../failures.ts'
 import { passwordShortage } from '../rules/index.ts'
 import { PasswordField } from './parts/PasswordField.tsx'
 import { WelcomePage } from './parts/WelcomePage.tsx'
-import { Wordmark } from './parts/Wordmark.tsx'
 import css from './ProfileOnboardingScreen.module.css'
 
 /** Finishes a new profile: with a password when a registration was cut short, and with a name. */

@@ -1,7 +1,7 @@
 import type { User } from '@supabase/supabase-js'
 
-import type { TextStore } from '../../messaging/environment.ts'
-import type { Avatars } from '../../messaging/people/index.ts'
+import type { Avatars } from '../../messaging/profiles/index.ts'
+import type { TextStore } from '../../service/surroundings.ts'
 import type { AccountService, ProfileRow } from '../service.ts'
 import { items } from '../storedItems.ts'
 import type { AuthUser } from '../types.ts'

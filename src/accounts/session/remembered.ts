@@ -1,4 +1,4 @@
-import type { TextStore } from '../../messaging/environment.ts'
+import type { TextStore } from '../../service/surroundings.ts'
 import { items } from '../storedItems.ts'
 import type { AuthUser } from '../types.ts'
 

@@ -1,7 +1,7 @@
 import { isAuthRetryableFetchError, type SupabaseClient, type User } from '@supabase/supabase-js'
 import type { StoreApi } from 'zustand/vanilla'
 
-import type { AppState, TextStore } from '../../messaging/environment.ts'
+import type { AppState, TextStore } from '../../service/surroundings.ts'
 import { UnreachableError } from '../failures.ts'
 import type { AccountService } from '../service.ts'
 import type { AuthState, AuthUser } from '../types.ts'

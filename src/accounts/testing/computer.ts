@@ -3,12 +3,13 @@
 import { createClient } from '@supabase/supabase-js'
 
 import type { Service } from '../../../dev/service/index.ts'
-import { withFunctionErrors } from '../../frame/backend/functionErrors.ts'
-import type { Environment, TextStore } from '../../messaging/environment.ts'
+import type { Environment } from '../../messaging/environment.ts'
 import { createFoundation } from '../../messaging/foundation.ts'
-import { createTestAppState } from '../../messaging/testing/appState.ts'
 import { createMemoryStore } from '../../messaging/testing/index.ts'
-import { createNetwork } from '../../messaging/testing/network.ts'
+import { withFunctionErrors } from '../../service/functionErrors.ts'
+import type { TextStore } from '../../service/surroundings.ts'
+import { createTestAppState } from '../../service/testing/appState.ts'
+import { createNetwork } from '../../service/testing/network.ts'
 import { createAccounts } from '../accounts.ts'
 
 const SESSION = 'sb-test-auth-token'

@@ -1,7 +1,7 @@
 import { chevronDown, chevronUp } from 'ionicons/icons'
 import { useState, type KeyboardEvent } from 'react'
 
-import { HapticPressable, Icon, Modal } from '../../frame/ui/index.ts'
+import { HapticPressable, Icon, Modal } from '../../ui/index.ts'
 import type { Message } from '../../messaging/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
 import type { MessageActionSelection } from './menu.ts'

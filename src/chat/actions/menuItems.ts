@@ -7,8 +7,8 @@ import {
   trashOutline,
 } from 'ionicons/icons'
 
-import type { IconDrawing } from '../../frame/ui/index.ts'
 import type { Message } from '../../messaging/index.ts'
+import type { IconDrawing } from '../../ui/index.ts'
 import type { ChatView } from '../view.ts'
 import { isOwnMessage } from './operations.ts'
 

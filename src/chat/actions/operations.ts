@@ -2,10 +2,10 @@
 // concerned is there again.
 import { createStore } from 'zustand/vanilla'
 
-import { hapticConfirm, hapticSelection, hapticWarning } from '../../frame/ui/index.ts'
 import { i18n } from '../../i18n/index.ts'
 import type { Message, MessengerActions } from '../../messaging/index.ts'
-import { errorText } from '../errorText.ts'
+import { errorText } from '../../ui/errorText.ts'
+import { hapticConfirm, hapticSelection, hapticWarning } from '../../ui/index.ts'
 
 const CHECK_CONNECTION = 'Проверьте соединение'
 

@@ -1,9 +1,9 @@
 import { arrowRedo } from 'ionicons/icons'
 import { memo, type ReactNode } from 'react'
 
-import { Icon } from '../../frame/ui/index.ts'
 import { useTranslation, type Voice } from '../../i18n/index.ts'
 import { firstPreviewUrl, type Message } from '../../messaging/index.ts'
+import { Icon } from '../../ui/index.ts'
 import { localizedMessageText } from '../messageText.ts'
 import { LinkPreviewCard } from './link/LinkPreviewCard.tsx'
 import css from './MessageBubble.module.css'

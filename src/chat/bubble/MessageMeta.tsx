@@ -1,6 +1,6 @@
-import { Icon } from '../../frame/ui/index.ts'
 import type { Voice } from '../../i18n/index.ts'
 import type { Message } from '../../messaging/index.ts'
+import { Icon } from '../../ui/index.ts'
 import { messageTime } from '../timeline/rows/days.ts'
 import css from './MessageMeta.module.css'
 import { messageStatusIcon } from './status.ts'

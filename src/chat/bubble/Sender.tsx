@@ -1,6 +1,6 @@
-import { Avatar, discColor } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { useMessengerState, type Message } from '../../messaging/index.ts'
+import { Avatar, discColor } from '../../ui/index.ts'
 import { useChat } from '../useChat.ts'
 import css from './MessageBubble.module.css'
 

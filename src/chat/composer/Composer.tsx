@@ -1,7 +1,7 @@
 import { arrowUndoOutline, checkmark, close, createOutline, send } from 'ionicons/icons'
 
-import { HapticPressable, Icon, IconButton } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
+import { HapticPressable, Icon, IconButton } from '../../ui/index.ts'
 import { localizedMessageText } from '../messageText.ts'
 import { useChat, useSlice } from '../useChat.ts'
 import css from './Composer.module.css'

@@ -1,4 +1,4 @@
-import { Avatar, discColor, HapticPressable } from '../../frame/ui/index.ts'
+import { Avatar, discColor, HapticPressable } from '../../ui/index.ts'
 import { useConversation } from '../../messaging/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
 import css from './MentionSuggestions.module.css'

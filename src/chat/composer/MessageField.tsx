@@ -1,8 +1,8 @@
 import { useEffect, useLayoutEffect, useRef, type KeyboardEvent } from 'react'
 
-import { useWideWindow } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { useChatActivity, useMessengerState } from '../../messaging/index.ts'
+import { useWideWindow } from '../../ui/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
 import css from './Composer.module.css'
 

@@ -1,7 +1,7 @@
 // Sends what the composer holds. It counts as sent as soon as it stands in the chat: the composer is empty again in
 // that very moment, and the next text never has to wait.
 import type { MessengerActions } from '../../messaging/index.ts'
-import { errorText } from '../errorText.ts'
+import { errorText } from '../../ui/errorText.ts'
 import type { Draft } from './draft.ts'
 
 export function createSubmit({

@@ -1,9 +1,9 @@
 import { chevronBack, searchOutline } from 'ionicons/icons'
 
-import { useRouter } from '../../frame/navigation/index.ts'
-import { Avatar, discColor, HapticPressable, IconButton, useWideWindow } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { ChatPresenceLabel, useChatPresence, useConversation } from '../../messaging/index.ts'
+import { useRouter } from '../../page/navigation/index.ts'
+import { Avatar, discColor, HapticPressable, IconButton, useWideWindow } from '../../ui/index.ts'
 import { useChat } from '../useChat.ts'
 import css from './ChatHeader.module.css'
 

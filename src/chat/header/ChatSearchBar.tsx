@@ -1,8 +1,8 @@
 import { chevronBack, chevronDown, chevronUp, search as searchIcon } from 'ionicons/icons'
 import type { KeyboardEvent } from 'react'
 
-import { Icon, IconButton } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
+import { Icon, IconButton } from '../../ui/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
 import css from './ChatHeader.module.css'
 

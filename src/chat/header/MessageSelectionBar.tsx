@@ -1,7 +1,7 @@
 import { close, copyOutline, happyOutline, trashOutline } from 'ionicons/icons'
 
-import { IconButton, Spinner } from '../../frame/ui/index.ts'
 import { useMessengerState, type Message } from '../../messaging/index.ts'
+import { IconButton, Spinner } from '../../ui/index.ts'
 import { copyable, isOwnMessage } from '../actions/operations.ts'
 import { useChat, useSlice } from '../useChat.ts'
 import css from './ChatHeader.module.css'

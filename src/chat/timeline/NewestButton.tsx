@@ -1,7 +1,7 @@
 import { chevronDown } from 'ionicons/icons'
 
-import { HapticPressable, Icon } from '../../frame/ui/index.ts'
 import { useMessengerState } from '../../messaging/index.ts'
+import { HapticPressable, Icon } from '../../ui/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
 import css from './NewestButton.module.css'
 

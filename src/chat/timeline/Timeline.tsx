@@ -1,8 +1,8 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState, type Ref } from 'react'
 
-import { Spinner } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { useMessengerState, type Message } from '../../messaging/index.ts'
+import { Spinner } from '../../ui/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
 import { EmptyHistory } from './blank/EmptyHistory.tsx'
 import { HistoryLoadingSkeleton } from './blank/HistoryLoadingSkeleton.tsx'

@@ -1,8 +1,8 @@
 import { checkmark } from 'ionicons/icons'
 import { memo } from 'react'
 
-import { Icon } from '../../frame/ui/index.ts'
 import type { Voice } from '../../i18n/index.ts'
+import { Icon } from '../../ui/index.ts'
 import { isOwnMessage } from '../actions/operations.ts'
 import { MessageBubble } from '../bubble/MessageBubble.tsx'
 import { SenderAvatar } from '../bubble/Sender.tsx'

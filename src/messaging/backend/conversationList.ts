@@ -1,12 +1,12 @@
 // Loads every chat of the signed-in person, and the newest message of each as a preview.
 import type { SupabaseClient } from '@supabase/supabase-js'
 
+import { answer, rowsOf } from '../../service/requests.ts'
 import { decryptMessage, decryptTitle } from '../crypto/index.ts'
 import { parsePayload, payloadPreview } from '../payloads/index.ts'
 import type { Conversation, ConversationAiRoom, GroupMember, MessageKind, Profile } from '../types.ts'
 import { columns, functions, tables } from './names.ts'
 import { UNREADABLE } from './openedMessage.ts'
-import { answer, rowsOf } from './requests.ts'
 import {
   envelopeOf,
   type AiRoomRow,

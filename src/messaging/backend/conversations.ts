@@ -1,6 +1,7 @@
 // Creates and changes conversations at the service. Titles and keys leave this computer only sealed.
 import type { SupabaseClient } from '@supabase/supabase-js'
 
+import { answer } from '../../service/requests.ts'
 import { createConversationKey, encryptTitle } from '../crypto/index.ts'
 import type { ThisDevice } from '../device/index.ts'
 import type { ConversationKeys } from '../keys/index.ts'
@@ -13,7 +14,6 @@ import type {
   Profile,
 } from '../types.ts'
 import { functions, tables } from './names.ts'
-import { answer } from './requests.ts'
 import type { ConversationRow, ProfileRow } from './rows.ts'
 
 export type ConversationWrites = ReturnType<typeof createConversationWrites>

@@ -2,10 +2,10 @@
 // that seems to have failed is looked for before it counts as failed.
 import type { SupabaseClient } from '@supabase/supabase-js'
 
+import { withRequestDeadline } from '../../service/deadlines.ts'
+import { answer, rowsOf } from '../../service/requests.ts'
 import type { EncryptedEnvelope, Message, MessageKind } from '../types.ts'
-import { withRequestDeadline } from './deadlines.ts'
 import { edgeFunctions, tables } from './names.ts'
-import { answer, rowsOf } from './requests.ts'
 import { sealedFields, type MessageRow } from './rows.ts'
 
 export type EncryptedMessageInput = {

@@ -1,11 +1,11 @@
 // Reads messages from the service and opens them. What has expired it leaves out by itself, and by its own clock.
 import type { SupabaseClient } from '@supabase/supabase-js'
 
+import { answer, rowsOf } from '../../service/requests.ts'
 import type { LocalCache } from '../cache/index.ts'
 import type { Message, MessageStatus } from '../types.ts'
 import { functions, columns, tables } from './names.ts'
 import { openedMessage, UNREADABLE } from './openedMessage.ts'
-import { answer, rowsOf } from './requests.ts'
 import type { MessageHead, MessageRow } from './rows.ts'
 
 /** Strictly after or before this message; without an id, after or before this time. */

@@ -1,8 +1,8 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 
+import { answer } from '../../service/requests.ts'
 import { isRecord } from '../payloads/record.ts'
 import { functions } from './names.ts'
-import { answer } from './requests.ts'
 
 const DEADLINE_MS = 4000
 

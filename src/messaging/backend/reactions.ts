@@ -1,8 +1,8 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 
+import { answer } from '../../service/requests.ts'
 import type { MessageReaction } from '../types.ts'
 import { tables } from './names.ts'
-import { answer } from './requests.ts'
 
 const IDS_PER_READ = 150
 const READS_AT_ONCE = 3

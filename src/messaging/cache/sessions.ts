@@ -1,5 +1,5 @@
+import type { TextStore } from '../../service/surroundings.ts'
 import { ready } from '../crypto/index.ts'
-import type { TextStore } from '../environment.ts'
 import type { AttachmentKind } from '../types.ts'
 import { openDriver, type CacheChannel } from './driver.ts'
 import { openLocalCache, type OpenCache } from './localCache.ts'

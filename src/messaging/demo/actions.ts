@@ -1,11 +1,11 @@
 // The interface without a service: everything works on this screen and nothing leaves it.
 import type { StoreApi } from 'zustand/vanilla'
 
+import { createMatter } from '../../lib/work/matter.ts'
 import { avatarLetters, EMPTY_PREVIEW } from '../backend/conversationList.ts'
 import { attachmentLabel, removeAlbumMembers } from '../payloads/index.ts'
 import { signedOutActions } from '../signedOut.ts'
 import { createChats, previewOf, sortConversations } from '../store/chats.ts'
-import { createMatter } from '../store/matter.ts'
 import { withReaction } from '../store/windows/states.ts'
 import type { Conversation, GroupMember, Message, MessengerActions, MessengerState } from '../types.ts'
 import { demoMe } from './people.ts'

@@ -1,4 +1,4 @@
-import type { TextStore } from '../environment.ts'
+import type { TextStore } from '../../service/surroundings.ts'
 
 const idKey = (userId: string) => `ruvo.device.id.v1.${userId}`
 

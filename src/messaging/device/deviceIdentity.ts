@@ -1,5 +1,5 @@
+import type { TextStore } from '../../service/surroundings.ts'
 import { fromBase64, KEY_BYTES, publicKeyOf, randomBytes, ready, toBase64 } from '../crypto/index.ts'
-import type { TextStore } from '../environment.ts'
 
 /** This computer's X25519 key pair. Whoever signs in brings their own. */
 export type DeviceIdentity = { privateKey: Uint8Array; publicKey: Uint8Array }

@@ -1,9 +1,9 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 
+import { answer } from '../../service/requests.ts'
+import type { AppState, TextStore } from '../../service/surroundings.ts'
 import { tables } from '../backend/names.ts'
-import { answer } from '../backend/requests.ts'
 import { toBase64 } from '../crypto/index.ts'
-import type { AppState, TextStore } from '../environment.ts'
 import { createDeviceIds } from './deviceId.ts'
 import type { DeviceIdentity, DeviceIdentityStore } from './deviceIdentity.ts'
 import { RemoteDeviceSignedOutError } from './signedOut.ts'

@@ -1,9 +1,9 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 
+import { inLanes } from '../../lib/work/inLanes.ts'
+import type { TextStore } from '../../service/surroundings.ts'
 import { toBase64 } from '../crypto/index.ts'
 import type { ThisDevice } from '../device/index.ts'
-import type { TextStore } from '../environment.ts'
-import { inLanes } from './inLanes.ts'
 import { createKeyCopies, type Device } from './keyCopies.ts'
 import { createKeyStore } from './keyStore.ts'
 import type { ConversationKeys, KeyReceipt, KeyRepair } from './types.ts'

@@ -1,9 +1,9 @@
 // Conversation keys as the service holds them: one copy for each device, readable by that device alone.
 import type { SupabaseClient } from '@supabase/supabase-js'
 
-import { codeOf, isMissingFunction } from '../backend/errors.ts'
+import { codeOf, isMissingFunction } from '../../service/errors.ts'
+import { answer, rowsOf } from '../../service/requests.ts'
 import { columns, functions, tables } from '../backend/names.ts'
-import { answer, rowsOf } from '../backend/requests.ts'
 import {
   fromBase64,
   ready,

@@ -1,6 +1,6 @@
 // The keys that this computer keeps. Secure storage can't be listed, so an index beside it names them.
+import type { TextStore } from '../../service/surroundings.ts'
 import { fromBase64, toBase64 } from '../crypto/index.ts'
-import type { TextStore } from '../environment.ts'
 
 const INDEX = 'ruvo.conversation.key-index.v1'
 const secretName = (conversationId: string) => `ruvo.conversation.${conversationId}.key.v1`

@@ -1,4 +1,4 @@
-import { codeOf } from '../backend/errors.ts'
+import { codeOf } from '../../service/errors.ts'
 import type { EncryptedMessageInput, MessageWrites } from '../backend/messageWrites.ts'
 import type { CacheSessions, LocalCache } from '../cache/index.ts'
 import type { ConversationKeys } from '../keys/index.ts'

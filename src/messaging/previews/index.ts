@@ -1,7 +1,7 @@
 // Cards for links in texts: fetched by the service, kept with their message.
 import type { SupabaseClient } from '@supabase/supabase-js'
 
-import { withRequestDeadline } from '../backend/deadlines.ts'
+import { withRequestDeadline } from '../../service/deadlines.ts'
 import { edgeFunctions } from '../backend/names.ts'
 import { LINK_PREVIEW_MIME, type CacheSessions, type LocalCache } from '../cache/index.ts'
 import { isRecord } from '../payloads/record.ts'

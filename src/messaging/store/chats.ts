@@ -2,9 +2,9 @@
 // account was changed it does nothing, so a late answer never reaches the next person's screen.
 import type { StoreApi } from 'zustand/vanilla'
 
+import type { Matter } from '../../lib/work/matter.ts'
 import { EMPTY_PREVIEW } from '../backend/conversationList.ts'
 import type { Conversation, ConversationHistoryState, Message, MessengerState } from '../types.ts'
-import type { Matter } from './matter.ts'
 import { keepSame } from './same.ts'
 import { byTime, isPending } from './windows/merge.ts'
 

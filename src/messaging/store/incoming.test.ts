@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { createStore } from 'zustand/vanilla'
 
+import { createMatter } from '../../lib/work/matter.ts'
 import { signedOutState } from '../signedOut.ts'
 import type { Conversation, Message, MessengerState } from '../types.ts'
 import { createChats } from './chats.ts'
 import { createHolds } from './holds.ts'
 import { createIncoming } from './incoming.ts'
-import { createMatter } from './matter.ts'
 
 const message = (id: number, fields: Partial<Message> = {}) =>
   ({

@@ -4,13 +4,14 @@ import { createClient, type SupabaseClient } from '@supabase/supabase-js'
 
 import { startCache } from '../../../app/cache/index.ts'
 import type { Service } from '../../../dev/service/index.ts'
-import { withFunctionErrors } from '../../frame/backend/functionErrors.ts'
 import type { CacheRequest } from '../../lib/bridge.ts'
-import type { Environment, Notices, TextStore } from '../environment.ts'
-import { createTestAppState, type TestAppState } from './appState.ts'
+import { withFunctionErrors } from '../../service/functionErrors.ts'
+import type { TextStore } from '../../service/surroundings.ts'
+import { createTestAppState, type TestAppState } from '../../service/testing/appState.ts'
+import { createNetwork, type Network } from '../../service/testing/network.ts'
+import { createMemoryStore } from '../../service/testing/stores.ts'
+import type { Environment, Notices } from '../environment.ts'
 import { fetchMedia } from './mediaScheme.ts'
-import { createNetwork, type Network } from './network.ts'
-import { createMemoryStore } from './stores.ts'
 
 export type Person = {
   userId: string

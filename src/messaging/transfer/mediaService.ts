@@ -1,6 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 
-import { withRequestDeadline } from '../backend/deadlines.ts'
+import { withRequestDeadline } from '../../service/deadlines.ts'
 import { edgeFunctions } from '../backend/names.ts'
 import { FILE_CHUNK_BYTES, FILE_MAX_BYTES } from './largeFiles/fileChunks.ts'
 import { uploadPart } from './partUpload.ts'

@@ -1,4 +1,4 @@
-import { withRequestDeadline } from '../backend/deadlines.ts'
+import { withRequestDeadline } from '../../service/deadlines.ts'
 
 const DELAYS_MS = [0, 600, 1600, 3200]
 const PUT_MS = 120_000

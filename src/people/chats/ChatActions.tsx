@@ -7,8 +7,8 @@ import {
   SecureActionSheet,
   useAppAlert,
   type SheetAction,
-} from '../../frame/ui/index.ts'
-import { errorText } from '../../chat/errorText.ts'
+} from '../../ui/index.ts'
+import { errorText } from '../../ui/errorText.ts'
 import { useMessenger, type Conversation } from '../../messaging/index.ts'
 import { RenameGroupSheet } from '../groups/RenameGroupSheet.tsx'
 

@@ -1,14 +1,15 @@
 import { chatbubblesOutline, lockClosedOutline, personAddOutline } from 'ionicons/icons'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { useAuth } from '../../accounts/index.ts'
-import { Wordmark } from '../../accounts/screens/parts/Wordmark.tsx'
-import { useRouter } from '../../frame/navigation/index.ts'
-import { Button, HapticPressable, Icon, SearchField } from '../../frame/ui/index.ts'
-import { ChatList, CreateButton } from '../../frame/workspace/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { useMessenger, useMessengerState, type Conversation } from '../../messaging/index.ts'
+import { useRouter } from '../../page/navigation/index.ts'
+import { Wordmark } from '../../ui/brand/Wordmark.tsx'
+import { Button, HapticPressable, Icon, SearchField } from '../../ui/index.ts'
 import { ChatActions, type ChosenChat } from './ChatActions.tsx'
+import { ChatList } from './ChatList.tsx'
 import css from './ChatsScreen.module.css'
+import { CreateButton } from './CreateButton.tsx'
 
 /** The chats of a narrow window, which has no room for one beside them. */
 export function ChatsScreen({ conversations }: { conversations: readonly Conversation[] }) {

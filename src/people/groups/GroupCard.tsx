@@ -1,7 +1,8 @@
 import { cameraOutline, createOutline, lockClosed, trashOutline } from 'ionicons/icons'
 import { useState } from 'react'
-import { errorText } from '../../chat/errorText.ts'
-import { PhotoButton, pickAvatarImage } from '../../frame/photo/index.ts'
+import { useTranslation } from '../../i18n/index.ts'
+import { useMessenger, type Conversation, type GroupPhoto as Picture } from '../../messaging/index.ts'
+import { errorText } from '../../ui/errorText.ts'
 import {
   Avatar,
   Button,
@@ -11,9 +12,8 @@ import {
   SecureActionSheet,
   useAppAlert,
   type SheetAction,
-} from '../../frame/ui/index.ts'
-import { useTranslation } from '../../i18n/index.ts'
-import { useMessenger, type Conversation, type GroupPhoto as Picture } from '../../messaging/index.ts'
+} from '../../ui/index.ts'
+import { PhotoButton, pickAvatarImage } from '../../ui/photo/index.ts'
 import css from './GroupCard.module.css'
 import { RenameGroupSheet } from './RenameGroupSheet.tsx'
 import { wordsFor } from './words.ts'

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { Avatar, discColor, HapticPressable, type PressableProps } from '../../frame/ui/index.ts'
 import type { Profile } from '../../messaging/index.ts'
+import { Avatar, discColor, HapticPressable, type PressableProps } from '../../ui/index.ts'
 import css from './PersonButton.module.css'
 
 type Props = PressableProps & {

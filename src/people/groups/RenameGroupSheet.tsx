@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { errorText } from '../../chat/errorText.ts'
-import { hapticConfirm, TextEditorSheet, useAppAlert } from '../../frame/ui/index.ts'
 import { useMessenger, type Conversation } from '../../messaging/index.ts'
+import { errorText } from '../../ui/errorText.ts'
+import { hapticConfirm, TextEditorSheet, useAppAlert } from '../../ui/index.ts'
 import { wordsFor } from './words.ts'
 
 type Props = { group: Conversation; visible: boolean; onClose: () => void }

@@ -5,13 +5,13 @@ import {
   personOutline,
   shieldCheckmarkOutline,
 } from 'ionicons/icons'
-import { useRouter, useScreenParams } from '../../frame/navigation/index.ts'
-import { Avatar, Button, discColor, useAppAlert, useCopy } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { useMessengerState, type GroupMember } from '../../messaging/index.ts'
-import { Missing } from '../page/Missing.tsx'
-import { Notice } from '../page/Notice.tsx'
-import { Page } from '../page/Page.tsx'
+import { Page } from '../../page/layout/Page.tsx'
+import { useRouter, useScreenParams } from '../../page/navigation/index.ts'
+import { Avatar, Button, discColor, useAppAlert, useCopy } from '../../ui/index.ts'
+import { Missing } from '../parts/Missing.tsx'
+import { Notice } from '../parts/Notice.tsx'
 import css from './ContactProfileScreen.module.css'
 import { lastActive } from './lastActive.ts'
 

@@ -2,9 +2,6 @@ import { peopleOutline, personAddOutline } from 'ionicons/icons'
 import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { useAuth } from '../../accounts/index.ts'
-import { errorText } from '../../chat/errorText.ts'
-import { useRouter } from '../../frame/navigation/index.ts'
-import { Avatar, Button, Icon, SearchField, useAppAlert } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import {
   hasAutomaticPhoneHandle,
@@ -13,6 +10,9 @@ import {
   useMessenger,
   useMessengerState,
 } from '../../messaging/index.ts'
+import { useRouter } from '../../page/navigation/index.ts'
+import { errorText } from '../../ui/errorText.ts'
+import { Avatar, Button, Icon, SearchField, useAppAlert } from '../../ui/index.ts'
 import css from './ContactsTabScreen.module.css'
 import { createPeopleSearch } from './peopleSearch.ts'
 import { PersonRow } from './PersonRow.tsx'

@@ -1,8 +1,6 @@
 import { peopleOutline } from 'ionicons/icons'
 import { useEffect, useState, type ReactNode } from 'react'
 import { useStore } from 'zustand'
-import { Button, Icon, SearchField, useAppAlert } from '../../frame/ui/index.ts'
-import { SidebarHeading, SidebarTop } from '../../frame/workspace/sidebar/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import {
   matchesPeopleSearch,
@@ -10,6 +8,8 @@ import {
   useMessenger,
   useMessengerState,
 } from '../../messaging/index.ts'
+import { SidebarHeading, SidebarTop } from '../../page/layout/Sidebar.tsx'
+import { Button, Icon, SearchField, useAppAlert } from '../../ui/index.ts'
 import css from './DesktopPeoplePanel.module.css'
 import { createPeopleSearch, type PeopleSearch } from './peopleSearch.ts'
 import { PersonRow } from './PersonRow.tsx'

@@ -1,7 +1,7 @@
 import { chatbubbleOutline } from 'ionicons/icons'
-import { Avatar, discColor, HapticPressable, Icon, Spinner } from '../../frame/ui/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { publicProfileHandle, type Profile } from '../../messaging/index.ts'
+import { Avatar, discColor, HapticPressable, Icon, Spinner } from '../../ui/index.ts'
 import css from './PersonRow.module.css'
 
 type Props = {

@@ -1,6 +1,6 @@
 // Looks for people while somebody types: once they pause, and only for what stands in the field now.
 import { createStore } from 'zustand/vanilla'
-import { withoutCapitals } from '../../messaging/people/index.ts'
+import { withoutCapitals } from '../../messaging/profiles/index.ts'
 
 const SHORTEST = 2
 

@@ -1,11 +1,11 @@
 import { shieldCheckmarkOutline } from 'ionicons/icons'
 
-import { Redirect } from '../../../frame/navigation/index.ts'
-import { Icon, Spinner } from '../../../frame/ui/index.ts'
 import { useTranslation } from '../../../i18n/index.ts'
+import { Redirect } from '../../../page/navigation/index.ts'
+import { Wordmark } from '../../../ui/brand/Wordmark.tsx'
+import { Icon, Spinner } from '../../../ui/index.ts'
 import { useAuth } from '../../AuthProvider.tsx'
 import { WelcomePage } from '../parts/WelcomePage.tsx'
-import { Wordmark } from '../parts/Wordmark.tsx'
 import { EntryCard } from './EntryCard.tsx'
 import css from './EntryScreen.module.css'
 

@@ -1,8 +1,8 @@
 import { eyeOffOutline, eyeOutline } from 'ionicons/icons'
 import { useState } from 'react'
 
-import { IconButton, TextField } from '../../../frame/ui/index.ts'
 import { useTranslation } from '../../../i18n/index.ts'
+import { IconButton, TextField } from '../../../ui/index.ts'
 import { LONGEST_PASSWORD, passwordShortage } from '../../rules/index.ts'
 import css from './PasswordField.module.css'
 

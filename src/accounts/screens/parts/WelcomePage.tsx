@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 
-import { ChatWallpaper } from '../../../chat/ChatWallpaper.tsx'
-import { usePreferences } from '../../../frame/preferences/index.ts'
-import { DesktopWindowTitlebar } from '../../../frame/workspace/index.ts'
+import { DesktopWindowTitlebar } from '../../../page/layout/DesktopWindowTitlebar.tsx'
+import { usePreferences } from '../../../page/preferences/index.ts'
+import { ChatWallpaper } from '../../../ui/brand/ChatWallpaper.tsx'
 import css from './WelcomePage.module.css'
 
 /** The ground of all that comes before the first chat. */

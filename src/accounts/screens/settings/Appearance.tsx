@@ -1,9 +1,9 @@
 import { chevronExpand, languageOutline, moonOutline } from 'ionicons/icons'
 import { useState } from 'react'
 
-import { usePreferences } from '../../../frame/preferences/index.ts'
-import { HapticPressable, Icon, moveWithArrows } from '../../../frame/ui/index.ts'
 import { languageOptions, useTranslation } from '../../../i18n/index.ts'
+import { usePreferences } from '../../../page/preferences/index.ts'
+import { HapticPressable, Icon, moveWithArrows } from '../../../ui/index.ts'
 import css from './Card.module.css'
 import { LanguagePickerSheet } from './LanguagePickerSheet.tsx'
 

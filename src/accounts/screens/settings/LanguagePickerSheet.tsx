@@ -1,5 +1,6 @@
 import { close, languageOutline } from 'ionicons/icons'
 
+import { languageOptions, useTranslation, type LanguageCode } from '../../../i18n/index.ts'
 import {
   BottomSheet,
   HapticPressable,
@@ -7,8 +8,7 @@ import {
   IconButton,
   moveWithArrows,
   SheetCancelButton,
-} from '../../../frame/ui/index.ts'
-import { languageOptions, useTranslation, type LanguageCode } from '../../../i18n/index.ts'
+} from '../../../ui/index.ts'
 import card from './Card.module.css'
 import css from './LanguagePickerSheet.module.css'
 

@@ -1,5 +1,5 @@
-import { usePreferences } from '../../../frame/preferences/index.ts'
-import { AppSwitch, linkPreviewCopy } from '../../../frame/ui/index.ts'
+import { usePreferences } from '../../../page/preferences/index.ts'
+import { AppSwitch, linkPreviewCopy } from '../../../ui/index.ts'
 import css from './Card.module.css'
 
 export function LinkPreviews() {

@@ -1,7 +1,7 @@
 import { useState, type FormEvent } from 'react'
 
-import { Button, ErrorLine, Modal, TextField } from '../../../frame/ui/index.ts'
 import { useTranslation, type TextKey } from '../../../i18n/index.ts'
+import { Button, ErrorLine, Modal, TextField } from '../../../ui/index.ts'
 import { useAuth } from '../../AuthProvider.tsx'
 import css from './NameDialog.module.css'
 

@@ -1,8 +1,9 @@
 import { checkmark, copyOutline, createOutline, lockClosed, shieldCheckmark } from 'ionicons/icons'
 import { useState } from 'react'
 
-import { errorText } from '../../../chat/errorText.ts'
-import { PhotoButton, pickAvatarImage } from '../../../frame/photo/index.ts'
+import { useTranslation, type TextKey } from '../../../i18n/index.ts'
+import { hasAutomaticPhoneHandle, ownProfileIdentifier } from '../../../messaging/profiles/index.ts'
+import { errorText } from '../../../ui/errorText.ts'
 import {
   hapticConfirm,
   HapticPressable,
@@ -11,9 +12,8 @@ import {
   useAppAlert,
   useCopy,
   useWideWindow,
-} from '../../../frame/ui/index.ts'
-import { useTranslation, type TextKey } from '../../../i18n/index.ts'
-import { hasAutomaticPhoneHandle, ownProfileIdentifier } from '../../../messaging/people/index.ts'
+} from '../../../ui/index.ts'
+import { PhotoButton, pickAvatarImage } from '../../../ui/photo/index.ts'
 import { useAuth } from '../../AuthProvider.tsx'
 import type { AuthUser, PickedAvatarImage } from '../../types.ts'
 import { NameDialog } from './NameDialog.tsx'

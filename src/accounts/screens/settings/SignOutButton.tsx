@@ -1,9 +1,9 @@
 import { logOutOutline } from 'ionicons/icons'
 import { useState } from 'react'
 
-import { useRouter } from '../../../frame/navigation/index.ts'
-import { Button, useAppAlert } from '../../../frame/ui/index.ts'
 import { useTranslation } from '../../../i18n/index.ts'
+import { useRouter } from '../../../page/navigation/index.ts'
+import { Button, useAppAlert } from '../../../ui/index.ts'
 import { useAuth } from '../../AuthProvider.tsx'
 import { isTemporary } from '../../temporary.ts'
 

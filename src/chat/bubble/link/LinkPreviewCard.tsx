@@ -1,9 +1,9 @@
 import { linkOutline, play } from 'ionicons/icons'
 import { useEffect, useRef, useState, type MouseEvent } from 'react'
 
-import { usePreferences } from '../../../frame/preferences/index.ts'
-import { Icon, linkPreviewCopy } from '../../../frame/ui/index.ts'
 import { useMessenger, videoProvider, type LinkPreview, type Message } from '../../../messaging/index.ts'
+import { usePreferences } from '../../../page/preferences/index.ts'
+import { Icon, linkPreviewCopy } from '../../../ui/index.ts'
 import { useChat } from '../../useChat.ts'
 import css from './LinkPreviewCard.module.css'
 

@@ -1,7 +1,7 @@
 import { lockClosedOutline } from 'ionicons/icons'
 
-import { Icon } from '../../../frame/ui/index.ts'
 import { useMessengerState } from '../../../messaging/index.ts'
+import { Icon } from '../../../ui/index.ts'
 import { useChat } from '../../useChat.ts'
 import css from './blank.module.css'
 

@@ -1,7 +1,7 @@
 // Presses on messages, told apart once for the whole list: rows stay plain markup, however many there are.
 import type { KeyboardEvent, MouseEvent, PointerEvent } from 'react'
 
-import { hapticLongPress } from '../../../frame/ui/index.ts'
+import { hapticLongPress } from '../../../ui/index.ts'
 import type { ChatView } from '../../view.ts'
 
 const HOLD_MS = 360

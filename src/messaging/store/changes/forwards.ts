@@ -1,8 +1,8 @@
 // Sends messages on to another chat, under the name of whoever wrote them first.
+import type { Matter } from '../../../lib/work/matter.ts'
 import type { Attachment, ForwardedFrom, Message } from '../../types.ts'
 import type { Chats } from '../chats.ts'
-import type { Matter } from '../matter.ts'
-import type { RestoredAttachment } from '../media/restore.ts'
+import type { RestoredAttachment } from '../files/restore.ts'
 import { byTime } from '../windows/merge.ts'
 
 const RESTORABLE = new Set<Message['kind']>(['image', 'video', 'document'])

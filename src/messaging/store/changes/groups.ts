@@ -1,11 +1,11 @@
 // Starts chats and groups and changes who belongs to them.
+import { inBackground } from '../../../lib/work/matter.ts'
 import { avatarLetters } from '../../backend/conversationList.ts'
 import type { ConversationWrites } from '../../backend/conversations.ts'
-import type { Avatars } from '../../people/index.ts'
+import type { Avatars } from '../../profiles/index.ts'
 import type { AiPermissions, Conversation, GroupMember, GroupPhoto, GroupRole } from '../../types.ts'
 import { sortConversations, type Chats } from '../chats.ts'
 import type { ListRefresh } from '../list/refresh.ts'
-import { inBackground } from '../matter.ts'
 
 export function createGroups({
   chats,

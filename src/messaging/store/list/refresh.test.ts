@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { createStore } from 'zustand/vanilla'
 
+import { createMatter } from '../../../lib/work/matter.ts'
 import type { ConversationPreview } from '../../backend/conversationList.ts'
 import type { LocalCache } from '../../cache/index.ts'
 import { signedOutState } from '../../signedOut.ts'
@@ -8,7 +9,6 @@ import type { Conversation, Message, MessengerState } from '../../types.ts'
 import { createChats } from '../chats.ts'
 import { createHolds } from '../holds.ts'
 import { createIncoming } from '../incoming.ts'
-import { createMatter } from '../matter.ts'
 import { createListRefresh } from './refresh.ts'
 
 const time = (minute: number) => new Date(Date.UTC(2026, 0, 1, 12, minute)).toISOString()

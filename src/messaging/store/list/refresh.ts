@@ -1,17 +1,17 @@
 // Keeps the list of chats in step with the service. The list may change while it loads: what this page changed
 // meanwhile wins over what was read before.
+import { inBackground, type Matter } from '../../../lib/work/matter.ts'
+import { createRun } from '../../../lib/work/runs.ts'
+import { withRequestDeadline } from '../../../service/deadlines.ts'
 import {
   KEY_MISSING_PREVIEW,
   type ConversationList,
   type ConversationPreview,
 } from '../../backend/conversationList.ts'
-import { withRequestDeadline } from '../../backend/deadlines.ts'
 import type { LocalCache } from '../../cache/index.ts'
 import type { Conversation, Message } from '../../types.ts'
 import { previewOf, sortConversations, type Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
-import { inBackground, type Matter } from '../matter.ts'
-import { createRun } from '../runs.ts'
 import { isPending } from '../windows/merge.ts'
 
 const DEADLINE_MS = 12_000

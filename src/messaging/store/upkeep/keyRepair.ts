@@ -1,8 +1,8 @@
 // Hands conversation keys to devices that lack them, as soon as somebody needs one.
-import type { AppState } from '../../environment.ts'
+import { inBackground } from '../../../lib/work/matter.ts'
+import { createRun } from '../../../lib/work/runs.ts'
+import type { AppState } from '../../../service/surroundings.ts'
 import type { ConversationKeys } from '../../keys/index.ts'
-import { inBackground } from '../matter.ts'
-import { createRun } from '../runs.ts'
 
 /** Several devices and requests are often announced together. */
 const AFTER_CHANGE_MS = 250

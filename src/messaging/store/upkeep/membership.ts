@@ -1,8 +1,8 @@
 // Notices chats that one has left or come into, in case the event about it was lost.
+import type { Matter } from '../../../lib/work/matter.ts'
 import type { ConversationList } from '../../backend/conversationList.ts'
 import type { Chats } from '../chats.ts'
 import type { ListRefresh } from '../list/refresh.ts'
-import type { Matter } from '../matter.ts'
 import type { Purge } from '../purge.ts'
 
 export function createMembershipPoll({

@@ -1,12 +1,12 @@
 // Shows how queued messages get on, and lets the outbox try again whenever that may help.
-import type { AppState } from '../../environment.ts'
+import { every } from '../../../lib/work/every.ts'
+import { inBackground } from '../../../lib/work/matter.ts'
+import type { AppState } from '../../../service/surroundings.ts'
 import type { Outbox } from '../../outbox/index.ts'
 import type { Message } from '../../types.ts'
 import type { Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
-import { inBackground } from '../matter.ts'
 import { isPending, mergeCopy, mergeMessageStatus } from '../windows/merge.ts'
-import { every } from './every.ts'
 
 const FLUSH_MS = 5000
 

@@ -1,9 +1,9 @@
 // Writes what changed on screen into the cache, a moment later, however busy the chats are.
 import type { StoreApi } from 'zustand/vanilla'
 
+import { inBackground, type Matter } from '../../../lib/work/matter.ts'
 import type { LocalCache } from '../../cache/index.ts'
 import type { Message, MessengerState } from '../../types.ts'
-import { inBackground, type Matter } from '../matter.ts'
 
 const AFTER_CHANGE_MS = 700
 

@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { createStore } from 'zustand/vanilla'
 
+import { createMatter } from '../../../lib/work/matter.ts'
 import type { LocalCache } from '../../cache/index.ts'
 import { signedOutState } from '../../signedOut.ts'
 import type { Conversation, Message, MessengerState } from '../../types.ts'
 import { createChats } from '../chats.ts'
-import { createMatter } from '../matter.ts'
 import { createTrim } from './trim.ts'
 
 const OPEN = 'chat 13'

@@ -1,8 +1,8 @@
 // A direct chat whose making was cut off has no key. Whoever writes into it finishes it, or the text would wait
 // for ever.
+import { inBackground } from '../../../lib/work/matter.ts'
 import type { Outbox } from '../../outbox/index.ts'
 import type { Chats } from '../chats.ts'
-import { inBackground } from '../matter.ts'
 
 export function finishChats({
   chats,

@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { createStore } from 'zustand/vanilla'
 
+import { createMatter } from '../../../lib/work/matter.ts'
 import { signedOutState } from '../../signedOut.ts'
 import type { Message, MessengerState } from '../../types.ts'
 import { createChats } from '../chats.ts'
 import { createHolds } from '../holds.ts'
-import { createMatter } from '../matter.ts'
 import { repairAlbums } from './albums.ts'
 
 function photo(id: string, senderId: string, albumId: string, ...members: string[]) {

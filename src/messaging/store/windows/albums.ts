@@ -1,12 +1,12 @@
 // Completes albums of which some photos are missing in the window: loads them, or learns that they are gone.
 import type { StoreApi } from 'zustand/vanilla'
 
+import { inBackground } from '../../../lib/work/matter.ts'
 import type { MessageLoading } from '../../backend/messages.ts'
 import { withoutMembers } from '../../payloads/index.ts'
 import type { Message, MessengerState } from '../../types.ts'
 import type { Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
-import { inBackground } from '../matter.ts'
 
 const SETTLED_MS = 50
 const BATCH = 8

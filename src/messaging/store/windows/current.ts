@@ -1,11 +1,11 @@
 // Opens a chat at its newest messages and keeps that window in step with the service.
+import { inBackground } from '../../../lib/work/matter.ts'
+import { createRun, type Run } from '../../../lib/work/runs.ts'
 import type { MessageLoading } from '../../backend/messages.ts'
 import type { LocalCache } from '../../cache/index.ts'
 import type { Message } from '../../types.ts'
 import { previewOf, type Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
-import { inBackground } from '../matter.ts'
-import { createRun, type Run } from '../runs.ts'
 import { isPending, mergeCopy, mergeFetchedMessages } from './merge.ts'
 import type { MessageStates } from './states.ts'
 

@@ -1,11 +1,11 @@
 // Moves a chat's window through its history: up, down, to its end, or to one message anywhere.
+import { inBackground } from '../../../lib/work/matter.ts'
+import { createSharing } from '../../../lib/work/runs.ts'
 import type { MessageLoading, PageOptions } from '../../backend/messages.ts'
 import type { LocalCache } from '../../cache/index.ts'
 import type { Message, MessageReaction } from '../../types.ts'
 import type { Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
-import { inBackground } from '../matter.ts'
-import { createSharing } from '../runs.ts'
 import { boundedHistoryWindow, type Viewport } from './bounds.ts'
 import type { CurrentWindows } from './current.ts'
 import { byTime, isPending, mergeFetchedMessages } from './merge.ts'

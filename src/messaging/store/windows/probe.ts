@@ -1,8 +1,8 @@
 // Asks every few seconds whether the newest message on screen is still the newest: a feed that died silently
 // would otherwise go unnoticed.
+import { createSharing } from '../../../lib/work/runs.ts'
 import type { MessageLoading } from '../../backend/messages.ts'
 import type { Chats } from '../chats.ts'
-import { createSharing } from '../runs.ts'
 import type { CurrentWindows } from './current.ts'
 import { isPending } from './merge.ts'
 

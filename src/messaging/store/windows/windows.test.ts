@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { createStore } from 'zustand/vanilla'
 
+import { createMatter } from '../../../lib/work/matter.ts'
 import type { PageOptions } from '../../backend/messages.ts'
 import { signedOutState } from '../../signedOut.ts'
 import type { Message, MessengerState } from '../../types.ts'
 import { createChats } from '../chats.ts'
 import { createHolds } from '../holds.ts'
-import { createMatter } from '../matter.ts'
 import { createCurrentWindows } from './current.ts'
 import { createWindowMoves } from './moves.ts'
 import { createProbe } from './probe.ts'

@@ -1,15 +1,8 @@
 import { add, personAddOutline, personOutline, searchOutline } from 'ionicons/icons'
 import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
-import {
-  BottomSheet,
-  Icon,
-  SearchField,
-  SheetHeading,
-  Spinner,
-  useAppAlert,
-} from '../../../frame/ui/index.ts'
 import { useMessenger, useMessengerState, type Conversation, type Profile } from '../../../messaging/index.ts'
+import { BottomSheet, Icon, SearchField, SheetHeading, Spinner, useAppAlert } from '../../../ui/index.ts'
 import { createPeopleSearch, type PeopleSearch } from '../../search/peopleSearch.ts'
 import { PersonButton } from '../PersonButton.tsx'
 import css from './InviteSheet.module.css'

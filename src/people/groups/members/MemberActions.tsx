@@ -1,7 +1,7 @@
 import { personRemoveOutline, shieldCheckmarkOutline, shieldOutline } from 'ionicons/icons'
 import { useAuth } from '../../../accounts/index.ts'
-import { ConfirmSheet, SecureActionSheet, type SheetAction } from '../../../frame/ui/index.ts'
 import { useMessenger, type Conversation, type GroupMember } from '../../../messaging/index.ts'
+import { ConfirmSheet, SecureActionSheet, type SheetAction } from '../../../ui/index.ts'
 import type { MemberChange } from './useMemberChange.ts'
 
 /** Stays known while a sheet closes. */

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { errorText } from '../../../chat/errorText.ts'
-import { useAppAlert } from '../../../frame/ui/index.ts'
+import { errorText } from '../../../ui/errorText.ts'
+import { useAppAlert } from '../../../ui/index.ts'
 
 export type MemberChange = ReturnType<typeof useMemberChange>
 

@@ -1,6 +1,6 @@
 import { close } from 'ionicons/icons'
-import { Avatar, discColor, HapticPressable, Icon } from '../../../frame/ui/index.ts'
 import type { Profile } from '../../../messaging/index.ts'
+import { Avatar, discColor, HapticPressable, Icon } from '../../../ui/index.ts'
 import css from './ChosenPeople.module.css'
 
 type Props = { people: readonly Profile[]; onRemove: (person: Profile) => void }

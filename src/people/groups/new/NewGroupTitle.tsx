@@ -1,9 +1,9 @@
 import { useState } from 'react'
-import { errorText } from '../../../chat/errorText.ts'
-import { PhotoButton, pickAvatarImage } from '../../../frame/photo/index.ts'
-import { TextField, useAppAlert } from '../../../frame/ui/index.ts'
 import { useTranslation } from '../../../i18n/index.ts'
 import type { GroupPhoto } from '../../../messaging/index.ts'
+import { errorText } from '../../../ui/errorText.ts'
+import { TextField, useAppAlert } from '../../../ui/index.ts'
+import { PhotoButton, pickAvatarImage } from '../../../ui/photo/index.ts'
 import css from './NewGroupTitle.module.css'
 
 type Props = {

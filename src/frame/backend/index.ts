@@ -1,1 +1,0 @@
-export { isSupabaseConfigured, supabase } from './supabase.ts'

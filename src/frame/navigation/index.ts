@@ -1,6 +1,0 @@
-export { hrefOf, type Params } from './href.ts'
-export { Navigation, Redirect, usePath, useRouter, useScreenParams } from './Navigation.tsx'
-export { createRouter, type AppRouter } from './router.ts'
-export { createRouteTable, type LoadScreen, type RouteTable } from './routeTable.tsx'
-export { ScreenStack } from './ScreenStack.tsx'
-export { AI_PLATFORM_ENABLED, isAiPlatformPath } from './switches.ts'

@@ -1,1 +1,0 @@
-export { appState, type AppStateChange } from './appState.ts'

@@ -1,1 +1,0 @@
-export { RootLayout, type Services } from './RootLayout.tsx'

@@ -1,9 +1,0 @@
-/** What the frame keeps in the key-value store. */
-export const storageKeys = {
-  theme: 'ruvo.preferences.theme.v1',
-  language: 'ruvo.preferences.language.v1',
-  linkPreviews: 'ruvo.preferences.link-previews.v1',
-  /** A link that somebody opened before they had signed in. */
-  pendingRoute: 'talvek.cloud.pending-route.v1',
-  passwordOffered: (userId: string) => `ruvo.profile.password-prompt.v1.${userId}`,
-} as const

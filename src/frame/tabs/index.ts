@@ -1,1 +1,0 @@
-export { TabsLayout } from './TabsLayout.tsx'

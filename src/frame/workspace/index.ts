@@ -1,8 +1,0 @@
-export { desktopChatFilter, desktopLandingChat, desktopPanel, type DesktopPanel } from './chatFilter.ts'
-export { CreateButton } from './CreateButton.tsx'
-export { DesktopConversationSidebar } from './DesktopConversationSidebar.tsx'
-export { DesktopEmptyMessenger } from './DesktopEmptyMessenger.tsx'
-export { DesktopWindowTitlebar } from './DesktopWindowTitlebar.tsx'
-export { DesktopWorkspace } from './DesktopWorkspace.tsx'
-export { ChatList } from './list/ChatList.tsx'
-export { previewText } from './list/previewText.ts'

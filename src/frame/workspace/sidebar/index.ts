@@ -1,1 +1,0 @@
-export { Sidebar, SidebarHeading, SidebarTop } from './Sidebar.tsx'

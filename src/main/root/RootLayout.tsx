@@ -1,0 +1,70 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { AuthProvider, useAuth } from '../../accounts/index.ts'
+import { CallProvider } from '../../calls/index.ts'
+import { CloudProvider } from '../../cloud/index.ts'
+import { MessengerProvider } from '../../messaging/index.ts'
+import { Navigation, type AppRouter, type RouteTable } from '../../page/navigation/index.ts'
+import { PreferencesProvider, type Preferences } from '../../page/preferences/index.ts'
+import { AppAlertProvider } from '../../ui/index.ts'
+import { BrandSplash } from './BrandSplash.tsx'
+import { RootStack } from './RootStack.tsx'
+import {
+  CloudNavigation,
+  DesktopUpdateActivity,
+  DevicePresenceWatcher,
+  ProfilePasswordPrompt,
+  type DeviceMarks,
+} from './watchers/index.ts'
+
+type Props = {
+  preferences: Preferences
+  router: AppRouter
+  table: RouteTable
+  /** What is signed in, and through what. Without it nobody is. */
+  services?: Services | undefined
+}
+
+export type Services = {
+  accounts: ComponentProps<typeof AuthProvider>['accounts']
+  messenger: ComponentProps<typeof MessengerProvider>['messenger']
+  device: DeviceMarks
+  hasPendingOutbox: () => Promise<boolean>
+}
+
+/** What surrounds every screen, in the order in which one builds on the other. */
+export function RootLayout({ preferences, router, table, services }: Props) {
+  return (
+    <PreferencesProvider preferences={preferences}>
+      <AppAlertProvider>
+        <Navigation router={router}>
+          <AuthProvider accounts={services?.accounts}>
+            <CloudProvider>
+              <Messaging messenger={services?.messenger}>
+                <CallProvider>
+                  {services && <DesktopUpdateActivity hasPendingOutbox={services.hasPendingOutbox} />}
+                  {services && <DevicePresenceWatcher device={services.device} />}
+                  <ProfilePasswordPrompt />
+                  <CloudNavigation />
+                  <RootStack table={table} />
+                  <BrandSplash />
+                </CallProvider>
+              </Messaging>
+            </CloudProvider>
+          </AuthProvider>
+        </Navigation>
+      </AppAlertProvider>
+    </PreferencesProvider>
+  )
+}
+
+type MessagingProps = { messenger: Services['messenger'] | undefined; children: ReactNode }
+
+/** Follows whoever is signed in. */
+function Messaging({ messenger, children }: MessagingProps) {
+  const userId = useAuth().user?.id ?? null
+  return (
+    <MessengerProvider messenger={messenger} userId={userId}>
+      {children}
+    </MessengerProvider>
+  )
+}

@@ -1,0 +1,29 @@
+import { useAuth } from '../../accounts/index.ts'
+import { DesktopWindowTitlebar } from '../../page/layout/DesktopWindowTitlebar.tsx'
+import { Redirect, ScreenStack, usePath, type RouteTable } from '../../page/navigation/index.ts'
+import { useWideWindow } from '../../ui/index.ts'
+import { isPrivate, redirectFrom } from './redirects.ts'
+import css from './RootStack.module.css'
+
+const withoutTitlebar = (path: string) =>
+  path === '/' || path === '/profile-onboarding' || path.startsWith('/oauth')
+
+export function RootStack({ table }: { table: RouteTable }) {
+  const { user, loading, configured } = useAuth()
+  const path = usePath()
+  const wide = useWideWindow()
+
+  // After a sign-out no way back leads into the chats. Without a service there is nobody to sign in, only the demo.
+  const isOut = configured && !loading && !user
+  const redirect = isOut && isPrivate(path) ? '/' : redirectFrom(path, user)
+  if (redirect) return <Redirect to={redirect} />
+
+  return (
+    <div className={css.ground}>
+      {wide && user && !withoutTitlebar(path) && <DesktopWindowTitlebar />}
+      <main className={css.screens}>
+        <ScreenStack table={table} />
+      </main>
+    </div>
+  )
+}

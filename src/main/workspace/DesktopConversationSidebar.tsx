@@ -1,0 +1,52 @@
+import { Activity } from 'react'
+import { useTranslation } from '../../i18n/index.ts'
+import type { Conversation } from '../../messaging/index.ts'
+import type { DesktopPanel } from '../../page/layout/DesktopSidebarNavigation.tsx'
+import { Sidebar, SidebarHeading, SidebarTop } from '../../page/layout/Sidebar.tsx'
+import { ChatList } from '../../people/chats/ChatList.tsx'
+import { CreateButton } from '../../people/chats/CreateButton.tsx'
+import { SearchField } from '../../ui/index.ts'
+import { DesktopWorkspaceNavigation } from './navigation/DesktopWorkspaceNavigation.tsx'
+import { PeoplePanel } from './PeoplePanel.tsx'
+
+type Props = {
+  panel: DesktopPanel
+  onPanelChange: (panel: DesktopPanel) => void
+  /** In the order in which they are shown. */
+  conversations: readonly Conversation[]
+  currentConversationId: string | undefined
+  currentUserId: string
+  /** Keep it the same between renders: every row in view takes it. */
+  onOpen: (conversationId: string) => void
+  query: string
+  onQueryChange: (query: string) => void
+}
+
+/** The chats beside an open chat. */
+export function DesktopConversationSidebar({ panel, onPanelChange, ...list }: Props) {
+  return (
+    <Sidebar panel={panel} onPanelChange={onPanelChange}>
+      {/* Whoever comes back from the people finds the list where it was. */}
+      <Activity mode={panel === 'people' ? 'hidden' : 'visible'}>
+        <ChatsPanel {...list} />
+      </Activity>
+      {panel === 'people' && <PeoplePanel key={list.currentUserId} onOpen={list.onOpen} />}
+    </Sidebar>
+  )
+}
+
+function ChatsPanel({ query, onQueryChange, ...list }: Omit<Props, 'panel' | 'onPanelChange'>) {
+  const { t } = useTranslation()
+  return (
+    <>
+      <SidebarTop>
+        <SidebarHeading title={t('tabs.chats')}>
+          <CreateButton />
+        </SidebarHeading>
+        <SearchField label={t('chats.search')} value={query} onChangeText={onQueryChange} />
+      </SidebarTop>
+      <DesktopWorkspaceNavigation sidebar />
+      <ChatList {...list} query={query} />
+    </>
+  )
+}

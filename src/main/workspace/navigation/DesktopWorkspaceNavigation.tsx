@@ -1,0 +1,75 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCloud } from '../../../cloud/index.ts'
+import { useTranslation } from '../../../i18n/index.ts'
+import { isChatsPath, usePath, useRouter } from '../../../page/navigation/index.ts'
+import { Button, HapticPressable, Icon, useWideWindow } from '../../../ui/index.ts'
+import css from './DesktopWorkspaceNavigation.module.css'
+import { DesktopWorkspaceScrollbar } from './DesktopWorkspaceScrollbar.tsx'
+import { isInside, workspaceLinks } from './workspaceLinks.ts'
+
+const SCROLLER_ID = 'ruvo-workspace-scroll'
+
+/** The ways out of the chats: to the AI screens, or to bots and channels where those are switched off. */
+export function DesktopWorkspaceNavigation({ sidebar = false }: { sidebar?: boolean }) {
+  const wide = useWideWindow()
+  const path = usePath()
+  const { enabled } = useCloud()
+
+  if (!wide || !sidebar) return null
+  if (!workspaceLinks.length) return enabled ? <CloudShortcuts /> : null
+  return isChatsPath(path) ? <WorkspaceLinks path={path} /> : null
+}
+
+function CloudShortcuts() {
+  const router = useRouter()
+  return (
+    <div className={css.shortcuts}>
+      <Button look="muted" onPress={() => router.push('/bots')}>
+        Создать бота
+      </Button>
+      <Button look="muted" onPress={() => router.push('/channels/new')}>
+        Создать канал
+      </Button>
+    </div>
+  )
+}
+
+function WorkspaceLinks({ path }: { path: string }) {
+  const { t } = useTranslation()
+  const router = useRouter()
+  const scroller = useRef<HTMLDivElement>(null)
+  const [metrics, setMetrics] = useState({ viewportWidth: 0, contentWidth: 0, offset: 0 })
+
+  const measure = useCallback(() => {
+    const { clientWidth, scrollWidth, scrollLeft } = scroller.current!
+    setMetrics({ viewportWidth: clientWidth, contentWidth: scrollWidth, offset: scrollLeft })
+  }, [])
+  useEffect(() => {
+    const resizing = new ResizeObserver(measure)
+    resizing.observe(scroller.current!)
+    return () => resizing.disconnect()
+  }, [measure])
+
+  return (
+    <nav className={css.bar} data-testid="desktop-workspace-navigation">
+      <div ref={scroller} id={SCROLLER_ID} className={css.links} onScroll={measure}>
+        {workspaceLinks.map((link) => (
+          <HapticPressable
+            key={link.id}
+            className={css.link}
+            aria-current={isInside(link, path) ? 'page' : undefined}
+            onPress={() => router.navigate(link.href)}
+          >
+            <Icon icon={link.icon} size={17} />
+            {t(link.label, { defaultValue: link.defaultLabel })}
+          </HapticPressable>
+        ))}
+      </div>
+      <DesktopWorkspaceScrollbar
+        {...metrics}
+        controls={SCROLLER_ID}
+        onScroll={(left) => scroller.current!.scrollTo({ left, behavior: 'instant' })}
+      />
+    </nav>
+  )
+}

@@ -1,0 +1,212 @@
+// Brings sealed files back as readable ones: for what is on screen by itself, for the rest when it is asked for.
+import { createSharing } from '../../../lib/work/runs.ts'
+import type { AttachmentFiles, WantedFile } from '../../backend/attachmentFiles.ts'
+import type { MessageLoading } from '../../backend/messages.ts'
+import { soundtrackOf, type LocalCache } from '../../cache/index.ts'
+import type { TransferProgresses } from '../../transfer/index.ts'
+import type { Attachment, Message } from '../../types.ts'
+import type { Chats } from '../chats.ts'
+import type { Holds } from '../holds.ts'
+import { isExpired } from '../windows/merge.ts'
+
+const AT_ONCE = 3
+const DEADLINE_MS = 4000
+/** So many files may be asked for together: each stays readable until all are released. */
+const MOST = { image: 8, document: 4 }
+
+type Stage = 'history' | 'key' | 'source' | 'cache'
+
+const CODES: Record<Stage, string> = {
+  history: 'room_media_history_timeout',
+  key: 'room_media_key_unavailable',
+  source: 'room_media_source_unavailable',
+  cache: 'room_media_cache_unavailable',
+}
+
+class MediaRestoreError extends Error {
+  readonly roomMediaStage: Stage
+  constructor(stage: Stage, cause?: unknown) {
+    super(CODES[stage], { cause })
+    this.name = 'MediaRestoreError'
+    this.roomMediaStage = stage
+  }
+}
+
+type RestoreOptions = { signal?: AbortSignal; progress?: (bytes: number, total: number) => void }
+/** A readable copy that stays on this computer until it is released. */
+export type RestoredAttachment = { message: Message; release: () => void }
+
+export function createMediaRestore({
+  chats,
+  holds,
+  messages,
+  files,
+  progresses,
+  keyOf,
+  cache,
+  now,
+}: {
+  chats: Chats
+  holds: Holds
+  messages: MessageLoading
+  files: AttachmentFiles
+  progresses: TransferProgresses
+  keyOf: (conversationId: string) => Promise<Uint8Array | null>
+  cache: () => LocalCache | null
+  now: () => number
+}) {
+  const restoring = createSharing<string>()
+
+  async function find(conversationId: string, messageId: string): Promise<Message> {
+    const shown = chats.message(conversationId, messageId)
+    const message =
+      shown ??
+      (await messages
+        .loadEncryptedMessageById(conversationId, messageId, DEADLINE_MS)
+        .catch((error: unknown) => {
+          throw new MediaRestoreError('history', error)
+        }))
+    const isGone = !message?.attachment || isExpired(message, now()) || holds.deleted.has(messageId)
+    if (isGone) throw new MediaRestoreError('source')
+    return message
+  }
+
+  /** Those who want the same file share its way here, unless one of them may give up. */
+  async function uriOf(file: WantedFile): Promise<string> {
+    const known = await files.known(file)
+    if (known) return known
+    const key = await keyOf(file.conversationId).catch(() => null)
+    if (!key) throw new MediaRestoreError('key')
+    const restore = () => files.restore(file, key)
+    try {
+      return await (file.signal ? restore() : restoring(file.fileId, restore))
+    } catch (error) {
+      throw new MediaRestoreError('source', error)
+    }
+  }
+
+  function filesOf({ id, conversationId, expiresAt, attachment }: Message, options: RestoreOptions = {}) {
+    const shared = { conversationId, id, expiresAt, signal: options.signal }
+    const track = attachment?.soundtrack
+    return {
+      main: attachment && { ...shared, fileId: id, attachment, progress: options.progress },
+      track: track && { ...shared, fileId: soundtrackOf(id), attachment: track },
+    }
+  }
+
+  async function restored(message: Message, options?: RestoreOptions): Promise<Message> {
+    const { main, track } = filesOf(message, options)
+    const attachment = message.attachment
+    if (!main || !attachment) return message
+    const isOwnFile = !attachment.encryptedPath && attachment.localUri // still on its way out
+    const localUri = isOwnFile || (await uriOf(main))
+    const trackUri = track && (track.attachment.localUri || (await uriOf(track)))
+    return { ...message, attachment: withUris(attachment, localUri, trackUri) }
+  }
+
+  function show({ id, conversationId, attachment }: Message) {
+    if (!attachment) return
+    chats.changeMessage(conversationId, id, (copy) =>
+      copy.attachment
+        ? {
+            ...copy,
+            attachment: withUris(copy.attachment, attachment.localUri, attachment.soundtrack?.localUri),
+          }
+        : copy,
+    )
+  }
+
+  async function restoreConversationAttachment(
+    conversationId: string,
+    messageId: string,
+    options: RestoreOptions = {},
+  ): Promise<RestoredAttachment> {
+    const message = await find(conversationId, messageId)
+    const { mimeType = '', soundtrack } = message.attachment ?? {}
+    const pins = [
+      cache()?.pin(messageId, mimeType),
+      soundtrack && cache()?.pin(soundtrackOf(messageId), soundtrack.mimeType),
+    ]
+    const release = () => pins.splice(0).forEach((unpin) => unpin?.())
+    const progress = (bytes: number, total: number) => {
+      progresses.setFileTransferProgress(messageId, { direction: 'download', fraction: bytes / total })
+      options.progress?.(bytes, total)
+    }
+    try {
+      const copy = await restored(message, { ...options, progress })
+      options.signal?.throwIfAborted()
+      show(copy)
+      return { message: copy, release }
+    } catch (error) {
+      release()
+      throw error instanceof MediaRestoreError ? error : new MediaRestoreError('source', error)
+    } finally {
+      if (progresses.fileTransferProgress(messageId)?.direction === 'download') {
+        progresses.setFileTransferProgress(messageId)
+      }
+    }
+  }
+
+  /** Readable copies of several files of one kind. What can't be had is missing among them. */
+  async function restoreAll(conversationId: string, messageIds: readonly string[], kind: keyof typeof MOST) {
+    const ids = [...new Set(messageIds)]
+    if (ids.length > MOST[kind]) throw new Error(`room_${kind}_page_too_large`)
+    const tried = await Promise.allSettled(ids.map((id) => restoreConversationAttachment(conversationId, id)))
+    const copies = tried.flatMap((result) => (result.status === 'fulfilled' ? [result.value] : []))
+    return {
+      messages: copies.map(({ message }) => message).filter((message) => message.kind === kind),
+      release: () => copies.splice(0).forEach((copy) => copy.release()),
+    }
+  }
+
+  return {
+    restoreConversationAttachment,
+
+    async restoreConversationImages(conversationId: string, messageIds: readonly string[]) {
+      const { messages: images, release } = await restoreAll(conversationId, messageIds, 'image')
+      return { images, release }
+    },
+
+    async restoreConversationDocuments(conversationId: string, messageIds: readonly string[]) {
+      const { messages: documents, release } = await restoreAll(conversationId, messageIds, 'document')
+      return { documents, release }
+    },
+
+    /** Fills in the files that are missing on screen; documents wait until somebody opens them. */
+    async hydrateConversationMedia(
+      conversationId: string,
+      { signal, priorityMessageIds }: { signal?: AbortSignal; priorityMessageIds?: readonly string[] } = {},
+    ) {
+      const isMissing = ({ kind, attachment }: Message) =>
+        kind !== 'document' &&
+        !!attachment?.encryptedPath &&
+        (!attachment.localUri || (!!attachment.soundtrack && !attachment.soundtrack.localUri))
+      const window = chats.window(conversationId)
+      const wanted = priorityMessageIds
+        ? priorityMessageIds.flatMap((id) => window.find((message) => message.id === id) ?? [])
+        : window.toReversed().toSorted((a, b) => urgency(a) - urgency(b))
+      const queue = wanted.filter(isMissing)
+      const next = async () => {
+        const message = queue.shift()
+        // One that can't be had, or not now, keeps nobody from the others.
+        if (message && !signal?.aborted) await restored(message).then(show, () => {})
+      }
+      const lane = async () => {
+        while (queue.length && !signal?.aborted) await next()
+      }
+      await next()
+      await Promise.all(Array.from({ length: AT_ONCE }, lane))
+    },
+  }
+}
+
+const urgency = ({ kind }: Message) => (kind === 'image' ? 0 : kind === 'audio' ? 1 : 2)
+
+function withUris(attachment: Attachment, localUri?: string, trackUri?: string): Attachment {
+  const { soundtrack } = attachment
+  return {
+    ...attachment,
+    localUri: localUri ?? attachment.localUri,
+    soundtrack: soundtrack && { ...soundtrack, localUri: trackUri ?? soundtrack.localUri },
+  }
+}

@@ -1,0 +1,60 @@
+import { useMemo, type ReactNode } from 'react'
+import { useTranslation } from '../../i18n/index.ts'
+import { withoutCapitals, type Conversation } from '../../messaging/index.ts'
+import { VirtualList } from '../../ui/list/VirtualList.tsx'
+import { ConversationRow } from './ConversationRow.tsx'
+import { previewText } from './previewText.ts'
+
+const ROW_PX = 69
+
+type Props = {
+  /** In the order in which they are shown. */
+  conversations: readonly Conversation[]
+  /** Leaves those whose title or last message holds it. */
+  query: string
+  currentConversationId?: string | undefined
+  currentUserId: string
+  avatarSize?: number
+  /** Keep both the same between renders: every row in view takes them. */
+  onOpen: (conversationId: string) => void
+  onLongPress?: (conversation: Conversation) => void
+  /** Takes the list's place when it has no rows. */
+  nothing?: ReactNode
+}
+
+export function ChatList({ conversations, query, nothing, currentConversationId, ...row }: Props) {
+  const { t, language } = useTranslation()
+
+  // Told apart from the search: a key press only compares texts that are already there.
+  const entries = useMemo(
+    () =>
+      conversations.map((conversation) => {
+        const preview = previewText(conversation, t)
+        return { conversation, preview, text: withoutCapitals(`${conversation.title} ${preview}`) }
+      }),
+    [conversations, t],
+  )
+  const wanted = withoutCapitals(query)
+  const shown = wanted ? entries.filter(({ text }) => text.includes(wanted)) : entries
+
+  if (nothing && !shown.length) return nothing
+  return (
+    <VirtualList
+      items={shown}
+      keyOf={({ conversation }) => conversation.id}
+      rowHeight={ROW_PX}
+      currentKey={currentConversationId}
+    >
+      {({ conversation, preview }, tabIndex) => (
+        <ConversationRow
+          {...row}
+          tabIndex={tabIndex}
+          conversation={conversation}
+          preview={preview}
+          open={conversation.id === currentConversationId}
+          locale={language}
+        />
+      )}
+    </VirtualList>
+  )
+}

@@ -1,0 +1,78 @@
+import { imageOutline, micOutline, notificationsOff, playCircleOutline, sparkles } from 'ionicons/icons'
+import { memo } from 'react'
+import type { Conversation, MessageKind } from '../../messaging/index.ts'
+import { Avatar, discColor, HapticPressable, Icon, type IconDrawing } from '../../ui/index.ts'
+import css from './ConversationRow.module.css'
+import { listTime } from './listTime.ts'
+
+const kindIcons: Partial<Record<MessageKind, IconDrawing>> = {
+  image: imageOutline,
+  audio: micOutline,
+  video: playCircleOutline,
+}
+
+type Props = {
+  conversation: Conversation
+  /** The last message as one line. */
+  preview: string
+  open: boolean
+  currentUserId: string
+  locale: string
+  avatarSize?: number
+  tabIndex: number
+  onOpen: (conversationId: string) => void
+  onLongPress?: (conversation: Conversation) => void
+}
+
+export const ConversationRow = memo(function ConversationRow({
+  conversation,
+  preview,
+  open,
+  currentUserId,
+  locale,
+  avatarSize = 46,
+  tabIndex,
+  onOpen,
+  onLongPress,
+}: Props) {
+  const { id, type, title, avatar, avatarUrl, members, unreadCount, lastMessageKind } = conversation
+  // In the demo chats one is "me", whoever is signed in.
+  const peer = type === 'direct' ? members.find(({ id }) => id !== currentUserId && id !== 'me') : undefined
+  const kindIcon = lastMessageKind && kindIcons[lastMessageKind]
+  const unread = unreadCount > 0
+  const time = listTime(conversation.updatedAt, locale)
+
+  return (
+    <HapticPressable
+      tabIndex={tabIndex}
+      aria-label={title}
+      aria-description={[unread && unreadCount, preview, time].filter(Boolean).join(', ')}
+      aria-current={open || undefined}
+      className={unread ? `${css.row} ${css.unread}` : css.row}
+      onPress={() => onOpen(id)}
+      onLongPress={onLongPress && (() => onLongPress(conversation))}
+      longPressMs={360}
+    >
+      <Avatar
+        size={avatarSize}
+        label={avatar || title}
+        uri={avatarUrl}
+        online={!!peer?.isOnline}
+        backgroundColor={discColor(peer?.id ?? id)}
+      />
+      <span className={css.text}>
+        <span className={css.line}>
+          {conversation.aiRoom && <Icon icon={sparkles} size={13} className={css.ai} />}
+          <b className={css.title}>{title}</b>
+          {conversation.isMuted && <Icon icon={notificationsOff} size={15} />}
+          <time dateTime={conversation.updatedAt}>{time}</time>
+        </span>
+        <span className={css.preview}>
+          {kindIcon && <Icon icon={kindIcon} size={15} />}
+          <span className={css.cut}>{preview}</span>
+          {unread && <span className={css.badge}>{unreadCount}</span>}
+        </span>
+      </span>
+    </HapticPressable>
+  )
+})
