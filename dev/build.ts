@@ -10,6 +10,9 @@ import { buildShell } from '../app/build.ts'
 import { takeLock } from './lock.ts'
 
 export type Backend = { url: string; publicKey: string }
+/** What a page leaves out unless its build turns it on: by this option, or by the setting `VITE_TALVEK_…=1`. */
+export type Switch = 'AI_PLATFORM_ENABLED' | 'PHONE_AUTH_ENABLED'
+type PageOptions = { mode?: string; outDir?: string; switches?: readonly Switch[] }
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const stamp = join(root, 'build', 'built-from')
@@ -28,14 +31,18 @@ export async function buildTalvek(backend: Backend | null) {
 
 export const forgetBuild = () => rmSync(stamp, { force: true })
 
-export async function buildPage(backend: Backend | null, options: { mode?: string; outDir?: string } = {}) {
+export async function buildPage(
+  backend: Backend | null,
+  { mode = 'production', outDir, switches = [] }: PageOptions = {},
+) {
   nameBackend(backend)
   process.env.NODE_ENV = 'production' // a test runner says "test", and would get a page that checks itself all the time
   await viteBuild({
     root,
-    mode: options.mode ?? 'production',
+    mode,
     logLevel: 'warn',
-    build: options.outDir ? { outDir: options.outDir } : {},
+    build: outDir ? { outDir } : {},
+    define: Object.fromEntries(switches.map((name) => [`import.meta.env.VITE_TALVEK_${name}`, '"1"'])),
   })
 }
 
@@ -53,7 +60,8 @@ export function configuredBackend(): Backend | null {
 }
 
 function fingerprint(backend: Backend | null) {
-  const settings = [backend, process.env.VITE_TALVEK_WEB_DOMAIN]
+  const names = Object.keys(process.env).filter((name) => name.startsWith('VITE_'))
+  const settings = [backend, ...names.toSorted().map((name) => `${name}=${process.env[name]}`)]
   const hash = createHash('sha256').update(JSON.stringify(settings))
   const add = (path: string) => {
     const { mtimeMs, size } = statSync(join(root, path))

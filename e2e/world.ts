@@ -5,18 +5,19 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { buildShell } from '../app/build.ts'
-import { buildPage } from '../dev/build.ts'
+import { buildPage, type Switch } from '../dev/build.ts'
 import { startService } from '../dev/service/index.ts'
 import { LAUNCH_OVERLAY_ID } from '../src/lib/bridge.ts'
 import { openWindow, type TalvekWindow, type WindowOptions } from './window.ts'
 
 export type World = Awaited<ReturnType<typeof openWorld>>
 
-export async function openWorld() {
+/** `switches` turns on what the shipped page leaves out. */
+export async function openWorld({ switches }: { switches?: readonly Switch[] } = {}) {
   const folder = mkdtempSync(join(tmpdir(), 'talvek-world-'))
   const service = await startService()
   await buildShell({ outDir: join(folder, 'app') })
-  await buildPage(service, { outDir: join(folder, 'desktop-dist') })
+  await buildPage(service, { outDir: join(folder, 'desktop-dist'), ...(switches && { switches }) })
 
   const computers = new Map<string, Computer>()
   const windows = new Set<TalvekWindow>()

@@ -2,4 +2,6 @@ interface ImportMetaEnv {
   readonly VITE_TALVEK_BACKEND_URL?: string
   readonly VITE_TALVEK_BACKEND_KEY?: string
   readonly VITE_TALVEK_PROJECT_REF?: string
+  readonly VITE_TALVEK_AI_PLATFORM_ENABLED?: string
+  readonly VITE_TALVEK_PHONE_AUTH_ENABLED?: string
 }

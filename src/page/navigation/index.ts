@@ -3,4 +3,4 @@ export { Navigation, Redirect, usePath, useRouter, useScreenParams } from './Nav
 export { createRouter, type AppRouter } from './router.ts'
 export { createRouteTable, type LoadScreen, type RouteTable } from './routeTable.tsx'
 export { ScreenStack } from './ScreenStack.tsx'
-export { AI_PLATFORM_ENABLED, isAiPlatformPath } from './switches.ts'
+export { AI_PLATFORM_ENABLED, isAiPlatformPath, PHONE_AUTH_ENABLED } from './switches.ts'
