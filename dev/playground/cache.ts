@@ -1,4 +1,5 @@
 import type { MountedMessenger, MessengerState } from '../../src/messaging/index.ts'
+import { dressed } from '../../src/messaging/testing/dressed.ts'
 
 const PAGE = 120
 
@@ -23,13 +24,12 @@ export function withCache(messenger: MountedMessenger, all: MessengerState): Mou
       history: { [id]: { ready: true, hasEarlier: false, hasLater: false } },
     })
   store.setState({ messages: {}, history: {} })
-  return {
-    ...messenger,
-    async ensureConversationMessages(id) {
+  return dressed(messenger, {
+    async ensureConversationMessages(id: string) {
       const start = performance.now()
       const page = await ask(all.messages[id].slice(-PAGE))
       cacheAnswers.push(performance.now() - start)
       remember(id, page)
     },
-  }
+  })
 }

@@ -7,6 +7,7 @@ import type { Accounts } from '../../src/accounts/index.ts'
 import { i18n, isLanguageCode } from '../../src/i18n/index.ts'
 import { table } from '../../src/main/boot/routes.ts'
 import { startServices } from '../../src/main/boot/services.ts'
+import { dressed } from '../../src/messaging/testing/dressed.ts'
 import { RootLayout } from '../../src/main/root/RootLayout.tsx'
 import { createRouter } from '../../src/page/navigation/index.ts'
 import { createPreferences } from '../../src/page/preferences/index.ts'
@@ -39,7 +40,7 @@ await services.messenger.refresh() // its own sample chats are there now, and ca
 const { store } = services.messenger
 const madeUp = madeUpState(Number(query.get('chats') ?? 12), Number(query.get('messages') ?? 600))
 store.setState(madeUp)
-const linked = { ...services.messenger, previews: madeUpPreviews() }
+const linked = dressed(services.messenger, { previews: madeUpPreviews() })
 const messenger = query.has('cached') ? withCache(linked, madeUp) : linked
 Object.assign(globalThis, { store })
 

@@ -2,7 +2,9 @@ import { createContext, useContext, useEffect, type ReactNode } from 'react'
 import { createStore } from 'zustand/vanilla'
 
 import type { Messenger } from './engine.ts'
-import { signedOutActions, signedOutState } from './signedOut.ts'
+import type { MessengerActions } from './session.ts'
+import { signedOutState } from './signedOut.ts'
+import { createVerbs } from './verbs.ts'
 
 /** What screens need of the engine. */
 export type MountedMessenger = Omit<Messenger, 'foundation' | 'close'> & {
@@ -12,15 +14,18 @@ export type MountedMessenger = Omit<Messenger, 'foundation' | 'close'> & {
 
 const MessengerContext = createContext<MountedMessenger | null>(null)
 
-const nobody: MountedMessenger = {
-  ...signedOutActions,
-  store: createStore(() => signedOutState),
-  selectUser: () => {},
-  observeMessengerRecovery: () => () => {},
-  foundation: null,
-  presence: null,
-  previews: null,
-}
+const nobody: MountedMessenger = Object.assign(
+  createVerbs<MessengerActions>(() => null),
+  {
+    store: createStore(() => signedOutState),
+    selectUser: () => {},
+    observeMessengerRecovery: () => () => {},
+    foundation: null,
+    presence: null,
+    previews: null,
+    getConversation: () => undefined,
+  },
+)
 
 /** Mounts the engine and tells it who is signed in. */
 export function MessengerProvider({

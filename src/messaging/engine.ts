@@ -1,13 +1,15 @@
 // Messaging without a page: everything that a screen can show and ask for, for whoever is signed in.
 import { createStore, type StoreApi } from 'zustand/vanilla'
 
-import { createMatter } from '../lib/work/matter.ts'
+import { createMatter, inBackground } from '../lib/work/matter.ts'
 import type { Environment } from './environment.ts'
 import { createFoundation, type Foundation } from './foundation.ts'
 import { createPresence, type Presence } from './presence/presence.ts'
 import { createLinkPreviews, type LinkPreviews } from './previews/index.ts'
-import { signedOutActions, signedOutState } from './signedOut.ts'
-import type { MessengerActions, MessengerState } from './types.ts'
+import type { MessengerActions, Session } from './session.ts'
+import { signedOutState } from './signedOut.ts'
+import type { Conversation, MessengerState } from './types.ts'
+import { createVerbs } from './verbs.ts'
 
 export type Messenger = MessengerActions & {
   readonly store: StoreApi<MessengerState>
@@ -16,6 +18,7 @@ export type Messenger = MessengerActions & {
   /** Null without a service. */
   readonly presence: Presence | null
   readonly previews: LinkPreviews | null
+  getConversation(conversationId: string): Conversation | undefined
   /** Ends everything that belongs to the person before, and begins with the next. */
   selectUser(userId: string | null): void
   /** Told when the feed is up again or the person came back: what was shown may be old. */
@@ -23,14 +26,8 @@ export type Messenger = MessengerActions & {
   close(): void
 }
 
-/** What answers the screens right now; its code is loaded only for somebody who is signed in. */
-type Answering = { actions?: MessengerActions; loaded: Promise<MessengerActions>; close(): void }
-
-const nobody: Answering = {
-  actions: signedOutActions,
-  loaded: Promise.resolve(signedOutActions),
-  close: () => {},
-}
+/** Whoever answers the screens; its code is loaded only for somebody who is signed in. */
+type Answering = { actions: MessengerActions | Promise<MessengerActions>; close(): void }
 
 export function createMessenger(
   environment: Environment,
@@ -42,15 +39,15 @@ export function createMessenger(
   const recoveries = new Set<() => void>()
   const recovered = () => recoveries.forEach((listener) => listener())
   let selected: string | null = null
-  let answering = service
-    ? nobody
+  let answering: Answering | null = service
+    ? null
     : answerWith(async () => (await import('./demo/index.ts')).openDemo({ store, now }))
 
-  function answerWith(load: () => Promise<{ actions: MessengerActions; close(): void } | null>): Answering {
+  function answerWith(load: () => Promise<Pick<Session, 'actions' | 'close'>>): Answering {
     const loading = load()
     const made: Answering = {
-      loaded: loading.then((session) => (made.actions = session?.actions ?? signedOutActions)),
-      close: () => void loading.then((session) => session?.close()),
+      actions: loading.then((session) => (made.actions = session.actions)),
+      close: () => inBackground(loading.then((session) => session.close())),
     }
     return made
   }
@@ -59,8 +56,8 @@ export function createMessenger(
     if (userId === selected) return
     selected = userId
     if (!service) return store.setState({ actorId: userId })
-    answering.close()
-    answering = nobody
+    answering?.close()
+    answering = null
     foundation.decrypted.clear()
     previews?.clearLinkPreviews()
     store.setState({ ...signedOutState, actorId: userId, loading: userId !== null })
@@ -72,20 +69,16 @@ export function createMessenger(
     let isOver = false
     const matter = createMatter(() => !isOver)
     const session = answerWith(async () => {
-      const { createSession } = await import('./session.ts')
-      if (isOver) return null
+      const { createSession } = await matter.still(import('./session.ts'))
       return createSession({ environment, foundation, service, store, userId, matter, recovered })
     })
-    return {
-      get actions() {
-        return session.actions
-      },
-      loaded: session.loaded,
+    const { close } = session
+    return Object.assign(session, {
       close() {
         isOver = true
-        session.close()
+        close()
       },
-    }
+    })
   }
 
   function observeMessengerRecovery(listener: () => void) {
@@ -97,29 +90,20 @@ export function createMessenger(
   const presence = client ? createPresence({ client, observeRecovery: observeMessengerRecovery, now }) : null
   const previews = client ? createLinkPreviews({ client, caches, fetch, now: foundation.clock.now }) : null
 
-  /** Screens keep these for good; whose they are is settled at each call. */
-  const verb = (name: keyof MessengerActions) => {
-    return (...values: unknown[]): unknown => {
-      const call = (actions: MessengerActions) => Reflect.apply(actions[name], undefined, values)
-      if (name === 'getConversation') return call(answering.actions ?? signedOutActions)
-      return answering.actions ? call(answering.actions) : answering.loaded.then(call)
-    }
-  }
-  const verbs = Object.keys(signedOutActions) as (keyof MessengerActions)[]
-
-  return {
-    ...(Object.fromEntries(verbs.map((name) => [name, verb(name)])) as MessengerActions),
+  const verbs = createVerbs(() => answering?.actions ?? null)
+  return Object.assign(Object.create(verbs) as MessengerActions, {
     store,
     foundation,
     presence,
     previews,
     selectUser,
     observeMessengerRecovery,
+    getConversation: (id: string) => store.getState().conversations.find((row) => row.id === id),
     close() {
       selectUser(null)
       previews?.stop()
       foundation.keys.stop()
       foundation.sealer.stop()
     },
-  }
+  })
 }

@@ -25,4 +25,5 @@ export {
   type TransferProgress,
 } from './transfer/index.ts'
 export { isStickerAttachment, isVideoNote } from './payloads/index.ts'
+export type { MessengerActions } from './session.ts'
 export type * from './types.ts'

@@ -37,12 +37,15 @@ import { createCurrentWindows } from './store/windows/current.ts'
 import { createWindowMoves } from './store/windows/moves.ts'
 import { createProbe } from './store/windows/probe.ts'
 import { createMessageStates } from './store/windows/states.ts'
-import type { MessengerActions, MessengerState } from './types.ts'
+import type { MessengerState } from './types.ts'
 
 /** A broken message must not cost a request at each look. */
 const COMPARE_KEYS_MS = 60_000
 
-export type Session = { actions: MessengerActions; close(): void }
+export type Session = ReturnType<typeof createSession>
+
+/** Everything that screens can ask of messaging. Failures are thrown: a sentence for people, or a snake-case code. */
+export type MessengerActions = Session['actions']
 
 export function createSession({
   environment,
@@ -61,7 +64,7 @@ export function createSession({
   /** Holds while this person is signed in. */
   matter: Matter
   recovered: () => void
-}): Session {
+}) {
   const { appState, notices, fetch } = environment
   const { clock, device, keys, caches, media, sealer, decrypted, downloadFile, progresses } = foundation
   const { client, writes, outbox, avatars } = service
@@ -123,8 +126,15 @@ export function createSession({
   })
 
   // The list, and what comes in
-  const settings = createSettings({ chats, writes: conversationWrites, avatars, purge, keyOf, t, now })
-  const retentionChanged = settings.retentionChanged
+  const { retentionChanged, ...settings } = createSettings({
+    chats,
+    writes: conversationWrites,
+    avatars,
+    purge,
+    keyOf,
+    t,
+    now,
+  })
   const list = createListRefresh({
     chats,
     holds,
@@ -208,7 +218,6 @@ export function createSession({
 
   return {
     actions: {
-      getConversation: chats.conversation,
       refresh: list.refresh,
       ensureConversationMessages: current.ensureConversationMessages,
       refreshConversationMessages: current.refreshConversationMessages,

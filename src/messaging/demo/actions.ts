@@ -4,13 +4,14 @@ import type { StoreApi } from 'zustand/vanilla'
 import { createMatter } from '../../lib/work/matter.ts'
 import { avatarLetters, EMPTY_PREVIEW } from '../backend/conversationList.ts'
 import { attachmentLabel, removeAlbumMembers } from '../payloads/index.ts'
-import { signedOutActions } from '../signedOut.ts'
+import type { MessengerActions } from '../session.ts'
 import { createChats, previewOf, sortConversations } from '../store/chats.ts'
 import { withReaction } from '../store/windows/states.ts'
-import type { Conversation, GroupMember, Message, MessengerActions, MessengerState } from '../types.ts'
+import type { Conversation, GroupMember, Message, MessengerState } from '../types.ts'
 import { demoMe } from './people.ts'
 
 const MINUTE = 60_000
+const nothing = async () => {}
 
 export function createDemoActions({
   store,
@@ -22,6 +23,8 @@ export function createDemoActions({
   const chats = createChats({ store, matter: createMatter(() => true) })
   const me = () => chats.get().actorId ?? demoMe.id
   const isMine = ({ senderId }: Message) => senderId === me() || senderId === demoMe.id
+  const readable = (conversationId: string, ids: readonly string[]) =>
+    chats.window(conversationId).filter(({ id, attachment }) => ids.includes(id) && attachment?.localUri)
   const time = () => new Date(now()).toISOString()
   const { changeConversation, changeMessage } = chats
   const everybody = [
@@ -83,8 +86,17 @@ export function createDemoActions({
   }
 
   const actions: MessengerActions = {
-    ...signedOutActions,
-    getConversation: chats.conversation,
+    // Nothing is anywhere else, so there is nothing to fetch.
+    refresh: nothing,
+    refreshConversationMessages: nothing,
+    probeConversationMessages: nothing,
+    reconcileIncomingMessage: nothing,
+    loadEarlierConversationMessages: nothing,
+    loadLaterConversationMessages: nothing,
+    showLatestConversationMessages: nothing,
+    hydrateConversationMedia: nothing,
+    setHistoryViewport: () => {},
+    retryMessage: nothing,
     async ensureConversationMessages(conversationId) {
       chats.setHistory(conversationId, { ready: true, hasEarlier: false, hasLater: false })
     },
@@ -118,6 +130,8 @@ export function createDemoActions({
       if (!message?.attachment?.localUri) throw new Error('room_media_source_unavailable')
       return { message, release: () => {} }
     },
+    restoreConversationImages: async (id, ids) => ({ images: readable(id, ids), release: () => {} }),
+    restoreConversationDocuments: async (id, ids) => ({ documents: readable(id, ids), release: () => {} }),
     async editText(conversationId, id, text) {
       const message = chats.message(conversationId, id)
       const plaintext = text.trim()
@@ -162,8 +176,8 @@ export function createDemoActions({
       const id = `local-direct-${userId}`
       return add({ id, type: 'direct', title: other.displayName, memberCount: 2, lastMessage, members })
     },
-    createGroup: async (title, _members, photo) =>
-      add({
+    createGroup: async (title, _members, photo) => ({
+      ...add({
         id: crypto.randomUUID(),
         type: 'group',
         title,
@@ -174,6 +188,8 @@ export function createDemoActions({
         ownerId: me(),
         members: [],
       }),
+      avatarUploadFailed: false,
+    }),
     async createAiRoom(title, members) {
       const made = await actions.createGroup(title, members)
       const aiRoom = { provider: 'auto', teamMode: 'auto', allowWeb: true, allowImages: true }

@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, vi } from 'vitest'
 
 import { startService, type Service } from '../../../dev/service/index.ts'
 import { createMessenger, type Messenger } from '../engine.ts'
-import { createPerson, type Person } from '../testing/index.ts'
+import { createPerson, dressed, type Person } from '../testing/index.ts'
 
 export type Somebody = Messenger & {
   person: Person
@@ -28,12 +28,11 @@ export const soonEqual = <T>(read: () => T, expected: unknown) => soon(() => exp
 export function sitDown(person: Person): Somebody {
   const messenger = createMessenger(person.environment)
   messenger.selectUser(person.userId)
-  return {
-    ...messenger,
+  return dressed(messenger, {
     person,
     userId: person.userId,
-    texts: (id) => (messenger.store.getState().messages[id] ?? []).map(({ plaintext }) => plaintext),
-    async open(conversationId) {
+    texts: (id: string) => (messenger.store.getState().messages[id] ?? []).map(({ plaintext }) => plaintext),
+    async open(conversationId: string) {
       person.openChat(conversationId)
       await messenger.ensureConversationMessages(conversationId)
     },
@@ -41,7 +40,7 @@ export function sitDown(person: Person): Somebody {
       messenger.close()
       await person.kill()
     },
-  }
+  })
 }
 
 /** One service for a test file, and as many people as it asks for. */

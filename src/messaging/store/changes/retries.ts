@@ -16,6 +16,7 @@ export function createRetries({
   cache: () => LocalCache | null
 }) {
   return {
+    /** Sends what had failed once more, under its old id: however often it is tried, it arrives once. */
     async retryMessage(conversationId: string, messageId: string) {
       const message = chats.message(conversationId, messageId)
       if (message?.status !== 'failed') return

@@ -101,6 +101,7 @@ export function createSends({
     sendNow,
     deliverText,
 
+    /** The bubble stands in the state at once; the promise ends when the message is in safe hands. */
     async sendText(conversationId: string, text: string, replyToId?: string, forwardedFrom?: ForwardedFrom) {
       const plaintext = text.trim()
       if (!plaintext) return

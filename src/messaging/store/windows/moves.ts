@@ -122,6 +122,7 @@ export function createWindowMoves({
   }
 
   return {
+    /** Tells which messages of the open chat are on screen: a long window is cut around them. */
     setHistoryViewport(conversationId: string, visibleMessageIds: readonly string[]) {
       viewport = { conversationId, messageIds: new Set(visibleMessageIds) }
     },
