@@ -71,27 +71,21 @@ describe('history', () => {
     expect(await all('expiredMessages', NOW)).toMatchObject([{ id: 'gone' }])
   })
 
-  test('a new retention reaches everything of its room and nothing that has expired', async () => {
-    const outboxEntry = { items: [{ message: { id: 'q', text: 'ж"' } }, { message: { id: 'p' } }], tries: 1 }
+  test('a new retention reaches everything of its room but what has expired or still waits to be sent', async () => {
+    const waiting = { id: 'waiting', status: 'failed', expiresAt: null }
     await batch(
       message('old', '2029', '2029-12-31T00:00:00.000Z'),
       message('live', '2029'),
+      write('putMessage', 'waiting', 'room', '2029', null, JSON.stringify(waiting)),
       message('elsewhere', '2029', null, 'other'),
-      write('putOutbox', 'entry', 'room', JSON.stringify(outboxEntry), 1),
       write('retentionMessages', LATER, LATER, 'room', NOW),
-      write('retentionOutbox', LATER, 'room'),
     )
     const expiryOf = async (id: string) => (await records(all('message', id)))[0].expiresAt
-    expect(await Promise.all(['old', 'live', 'elsewhere'].map(expiryOf))).toEqual([
+    expect(await Promise.all(['old', 'live', 'waiting', 'elsewhere'].map(expiryOf))).toEqual([
       '2029-12-31T00:00:00.000Z',
       LATER,
       null,
-    ])
-    expect(await records(all('outbox'))).toEqual([
-      {
-        items: outboxEntry.items.map(({ message }) => ({ message: { ...message, expiresAt: LATER } })),
-        tries: 1,
-      },
+      null,
     ])
   })
 

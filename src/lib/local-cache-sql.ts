@@ -95,14 +95,14 @@ export const writes = {
     SET data = json_remove(
       json_set(data, '$.lastMessage', 'Защищённый чат'), '$.lastMessageKind', '$.lastMessageExpiresAt')
     WHERE json_extract(data, '$.lastMessageExpiresAt') <= ?`,
+  // What still waits to be sent, and its files, expire only once the service has them.
   retentionMessages: `UPDATE messages SET expires = ?, data = json_set(data, '$.expiresAt', ?)
-    WHERE room = ? AND (expires IS NULL OR expires > ?)`,
-  retentionMedia: `UPDATE media SET expires = ? WHERE room = ? AND (expires IS NULL OR expires > ?)`,
+    WHERE room = ? AND (expires IS NULL OR expires > ?)
+      AND coalesce(json_extract(data, '$.status'), '') NOT IN ('sending', 'failed')`,
+  retentionMedia: `UPDATE media SET expires = ?
+    WHERE room = ? AND (expires IS NULL OR expires > ?) AND pinned = 0`,
   retentionConversation: `UPDATE conversations SET data = json_set(data, '$.lastMessageExpiresAt', ?)
     WHERE id = ?`,
-  retentionOutbox: `UPDATE outbox SET data = json_set(data, '$.items', json((
-      SELECT json_group_array(json_set(value, '$.message.expiresAt', ?)) FROM json_each(data, '$.items'))))
-    WHERE room = ? AND json_type(data, '$.items') = 'array'`,
   putMedia: `INSERT INTO media (id, room, mime, size, accessed, pinned, expires) VALUES (?, ?, ?, ?, ?, ?, ?)
     ON CONFLICT (id) DO UPDATE SET
       room = excluded.room, mime = excluded.mime, size = excluded.size, accessed = excluded.accessed,

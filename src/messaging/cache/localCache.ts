@@ -39,7 +39,6 @@ export async function openLocalCache({
     driver,
     queue,
     removals,
-    applyRetention: retention.apply,
     makeSpace: media.makeSpace,
     now,
     mediaKey,
@@ -102,7 +101,6 @@ export async function openLocalCache({
       const expires = expiresAt ?? null
       media.raiseEpoch()
       retention.set(room, changedAt, expiresAt)
-      outbox.retainRoom(room)
       history.forgetSaved()
       media.forgetUris()
       await queue.mutate(() =>
@@ -110,7 +108,6 @@ export async function openLocalCache({
           write('retentionMessages', expires, expires, room, time),
           write('retentionMedia', expires, room, time),
           write('retentionConversation', expires, room),
-          write('retentionOutbox', expires, room),
         ]),
       )
     },

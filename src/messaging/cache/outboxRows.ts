@@ -1,5 +1,4 @@
 import type { CacheWrite } from '../../lib/bridge.ts'
-import type { Message } from '../types.ts'
 import { write, type CacheDriver } from './driver.ts'
 import type { Removals } from './removals.ts'
 import type { MediaName, QueuedEntry } from './types.ts'
@@ -12,7 +11,6 @@ export async function openOutboxRows({
   driver,
   queue,
   removals,
-  applyRetention,
   makeSpace,
   now,
   mediaKey,
@@ -20,7 +18,6 @@ export async function openOutboxRows({
   driver: CacheDriver
   queue: WriteQueue
   removals: Removals
-  applyRetention: (message: Message) => Message
   makeSpace: (bytes: number) => Promise<void>
   now: () => number
   mediaKey: (id: string, mime: string) => string
@@ -68,9 +65,7 @@ export async function openOutboxRows({
     put: (entry: QueuedEntry) =>
       queue.mutate(async () => {
         if (removals.isForgotten(entry.room)) throw new Error('cache_room_removed')
-        const left = without(entry, removals.isRemovedNow)
-        const items = left.items.map((item) => ({ ...item, message: applyRetention(item.message) }))
-        const kept = { ...left, items }
+        const kept = without(entry, removals.isRemovedNow)
         await driver.batch([rowOf(kept)]).catch(async (error: unknown) => {
           // A full disk says so by its own name: nobody must take the cache for a broken one and throw it away.
           await makeSpace(0)
@@ -93,15 +88,6 @@ export async function openOutboxRows({
     dropRoom(room: string) {
       for (const entry of entries.values()) if (entry.room === room) entries.delete(entry.id)
       remember([])
-    },
-    retainRoom(room: string) {
-      const changed = [...entries.values()].filter((entry) => entry.room === room)
-      remember(
-        changed.map((entry) => ({
-          ...entry,
-          items: entry.items.map((item) => ({ ...item, message: applyRetention(item.message) })),
-        })),
-      )
     },
 
     /** What a fresh cache takes over from this one. */

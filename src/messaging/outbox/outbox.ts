@@ -132,14 +132,8 @@ export function createOutbox({
 
   async function attempt(cache: LocalCache, entry: OutboxEntry) {
     await reportEntry(cache, entry)
-    const time = new Date(now()).toISOString()
-    const messages = entry.items.map(({ message }) => message)
-    if (messages.some(({ expiresAt }) => expiresAt && expiresAt <= time)) {
-      await cache.removeOutbox(entry.id, stagedFilesOf(messages))
-      return 'done'
-    }
     const outcome = await send(cache, entry)
-    for (const { id } of messages) progresses.setFileTransferProgress(id)
+    for (const id of messageIdsOf(entry)) progresses.setFileTransferProgress(id)
     if (outcome === 'waiting') {
       const left = entryOf(cache, entry.id)
       if (left) await reportEntry(cache, left)

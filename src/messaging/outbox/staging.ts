@@ -24,12 +24,12 @@ export function createStaging({
   }
 
   return async (cache: LocalCache, message: Message): Promise<Message> => {
-    const { id, conversationId, attachment, expiresAt: expires } = message
+    const { id, conversationId, attachment } = message
     if (!attachment) return message
     validateAttachment(attachment)
     const { localUri, mimeType, soundtrack } = attachment
     if (!localUri || soundtrack) throw new Error('outbox_attachment_invalid')
-    const options = { pinned: true, expires }
+    const options = { pinned: true }
 
     if (/^(blob|ruvo-media):/.test(localUri)) {
       const source = await openSource(localUri)

@@ -5,7 +5,7 @@ import { encryptMessage } from '../../crypto/index.ts'
 import type { Outbox } from '../../outbox/index.ts'
 import { serializeTextPayload } from '../../payloads/index.ts'
 import type { ForwardedFrom, Message } from '../../types.ts'
-import { expiryAfter, previewOf, type Chats } from '../chats.ts'
+import { previewOf, type Chats } from '../chats.ts'
 import type { MessageStates } from '../windows/states.ts'
 
 export const NO_STORE = 'Хранилище файлов временно недоступно. Попробуйте ещё раз.'
@@ -32,14 +32,11 @@ export function createSends({
     conversationId: string,
     fields: Pick<Message, 'plaintext' | 'kind'> & Partial<Message>,
   ): Message {
-    const createdAt = chats.timeNow(conversationId)
-    const { retentionMinutes } = chats.conversation(conversationId) ?? {}
     return {
       id: crypto.randomUUID(),
       conversationId,
       senderId: userId,
-      createdAt,
-      expiresAt: expiryAfter(createdAt, retentionMinutes),
+      createdAt: chats.timeNow(conversationId),
       status: 'sending',
       reactions: [],
       ...fields,
@@ -74,7 +71,9 @@ export function createSends({
     try {
       const sealed = await seal(await sendKey(message.conversationId))
       const { id, conversationId, senderId, kind, replyToId } = message
-      await writes.insertEncryptedMessage({ id, conversationId, senderId, kind, replyToId, ...sealed })
+      const row = { id, conversationId, senderId, kind, replyToId, ...sealed }
+      const times = await writes.insertEncryptedMessage(row)
+      chats.changeMessage(conversationId, id, (copy) => ({ ...copy, ...times.get(id) }))
       states.setStatus(conversationId, id, 'sent')
     } catch (error) {
       fail([message])

@@ -7,6 +7,7 @@ import type { Avatars } from '../../profiles/index.ts'
 import type { Conversation, GroupPhoto, Message, NotificationSound } from '../../types.ts'
 import { expiryAfter, type Chats } from '../chats.ts'
 import type { Purge } from '../purge.ts'
+import { isPending } from '../windows/merge.ts'
 
 export function createSettings({
   chats,
@@ -43,7 +44,7 @@ export function createSettings({
   /** Everything written before the change goes at the same moment, counted from the change. */
   async function retain(id: string, minutes: number | undefined, changedAt: string) {
     const expiresAt = expiryAfter(changedAt, minutes)
-    const isOlder = (message: Message) => message.createdAt <= changedAt
+    const isOlder = (message: Message) => !isPending(message) && message.createdAt <= changedAt
     await purge(async (cache) => {
       await cache.setRetention(id, expiresAt, changedAt)
       await cache.persist([], { [id]: chats.window(id).filter((message) => !isOlder(message)) })

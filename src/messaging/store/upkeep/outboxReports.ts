@@ -30,12 +30,17 @@ export function followOutbox({
       chats.changeMessage(conversationId, id, (copy) => ({
         ...mergeCopy(queued, copy, holds),
         status: mergeMessageStatus(copy.status, queued.status),
-        // Once its row came back from the service, that one is right about the time.
+        // Once its row came back from the service, that one is right about the times.
         createdAt: isPending(copy) ? queued.createdAt : copy.createdAt,
+        expiresAt: isPending(copy) ? queued.expiresAt : copy.expiresAt,
       }))
     } else if (isPending(queued) || !chats.history(conversationId).hasLater) {
       chats.setWindow(conversationId, [...chats.window(conversationId), queued])
     }
+    const newest = chats.newest(conversationId)
+    // With auto-delete its time has begun only now.
+    if (newest?.id === id && newest.expiresAt)
+      chats.changeConversation(conversationId, { lastMessageExpiresAt: newest.expiresAt })
   }
 
   const stopObserving = outbox.observeOutbox((messages) => messages.forEach(show))

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+
+import { createWorld, soon, soonEqual } from './world.ts'
+
+const world = createWorld()
+
+const DAY_MS = 86_400_000
+
+test('with auto-delete, what waited for a line for days still arrives, and its time begins then', async () => {
+  let ahead = 0
+  const now = () => Date.now() + ahead
+  let anna = await world.arrive({ now })
+  const boris = await world.arrive()
+  const { id } = await anna.startDirect(boris.userId)
+  await soon(() => expect(boris.getConversation(id)).toBeTruthy())
+  await Promise.all([anna.open(id), boris.open(id)])
+  await anna.setRetention(id, 1)
+
+  anna.person.network.setOnline(false)
+  await anna.sendText(id, 'долго в пути')
+  const localUri = URL.createObjectURL(new Blob(['фото'], { type: 'image/png' }))
+  await anna.sendAttachment(id, { id: '', kind: 'image', mimeType: 'image/png', localUri })
+  ahead = DAY_MS
+  await (await anna.foundation.caches.getLocalCache())!.expire()
+  const restarted = await anna.person.restart()
+  restarted.network.setOnline(false)
+  anna.close()
+  anna = await world.arriveAs(restarted)
+  await anna.open(id)
+  await soonEqual(() => anna.texts(id), ['долго в пути', 'Фото'])
+
+  anna.person.network.setOnline(true)
+  anna.person.appState.tell('online')
+  await soonEqual(() => boris.texts(id), ['долго в пути', 'Фото'])
+  const minutesLeft = () =>
+    anna.store
+      .getState()
+      .messages[id].map(({ expiresAt }) => (Date.parse(expiresAt ?? '') - Date.now()) / 60_000)
+  await soon(() => expect(minutesLeft().every((minutes) => minutes > 0 && minutes <= 1.1)).toBe(true))
+})
