@@ -3,11 +3,21 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { fetchWithAuthDeadline } from './authDeadline.ts'
 import { createBackendClient } from './client.ts'
 import { withRequestDeadline } from './deadlines.ts'
+import { answer } from './requests.ts'
+import { errorText } from '../ui/errorText.ts'
 
 const answers: Record<string, [status: number, body: string]> = {
   '/functions/v1/refuses': [409, '{"error":"Имя уже занято"}'],
   '/functions/v1/cloud': [400, '{"ok":false,"error":{"code":"LIMIT","message":"Слишком часто"}}'],
   '/functions/v1/breaks': [502, '<html>Bad gateway</html>'],
+  '/rest/v1/rpc/refuses': [
+    403,
+    '{"code":"42501","message":"Нет прав для приглашения","details":null,"hint":"for_people"}',
+  ],
+  '/rest/v1/rpc/breaks': [
+    400,
+    '{"code":"22P02","message":"invalid input syntax for type uuid","details":null,"hint":null}',
+  ],
   '/auth/v1/logout': [204, ''],
 }
 const asked: string[] = []
@@ -29,17 +39,24 @@ afterAll(() => {
   server.close()
 })
 
-test('a failed function says what went wrong, in the words of its answer', async () => {
+test('people read what the service says to them, and nothing that it says of itself', async () => {
   const nothing = { get: async () => null, set: async () => {}, remove: async () => {} }
   const client = createBackendClient({ url, key: 'key', projectRef: 'test', secure: nothing })
-  const messageOf = async (name: string) => {
-    const { error } = await client.functions.invoke(name)
-    return [error.message, await error.context.text()]
-  }
+  const calling = async (name: string) => (await client.functions.invoke(name)).error as Error
+  const asking = (name: string) => answer(client.rpc(name)).catch((error: unknown) => error)
 
-  expect(await messageOf('refuses')).toEqual(['Имя уже занято', answers['/functions/v1/refuses'][1]])
-  expect((await messageOf('cloud'))[0]).toBe('Слишком часто')
-  expect((await messageOf('breaks'))[0]).toMatch(/non-2xx/)
+  const shown: [error: unknown, text: string][] = [
+    [await calling('refuses'), 'Имя уже занято'],
+    [await calling('cloud'), 'Слишком часто'],
+    [await calling('breaks'), 'Проверьте соединение'],
+    [await asking('refuses'), 'Нет прав для приглашения'],
+    [await asking('breaks'), 'Проверьте соединение'],
+    [new Error('Файл слишком большой'), 'Файл слишком большой'],
+    [new Error('request_timeout'), 'Проверьте соединение'],
+    [new TypeError('Failed to fetch'), 'Проверьте соединение'],
+  ]
+  for (const [error, text] of shown) expect(errorText(error, 'Проверьте соединение')).toBe(text)
+  expect(await calling('cloud')).toMatchObject({ code: 'LIMIT' })
 })
 
 test('a request that takes too long fails, and is ended on the wire', async () => {

@@ -1,7 +1,6 @@
-import { readdir, readFile } from 'node:fs/promises'
+import { readFile } from 'node:fs/promises'
+import { readMigrations } from './migrations.ts'
 import type { Database } from './types.ts'
-
-const migrations = new URL('../../../supabase/migrations/', import.meta.url)
 
 const WITHOUT_RUSSIAN =
   "This database can't fold Russian letters, so people would not be found by their names. Make one that can: " +
@@ -26,10 +25,8 @@ export async function migrate(query: Database['query']) {
     create table if not exists supabase_migrations.schema_migrations (version text primary key, statements text[], name text)`)
   const done = await query<{ version: string }>('select version from supabase_migrations.schema_migrations')
   const versions = new Set(done.map(({ version }) => version))
-  for (const file of (await readdir(migrations)).toSorted()) {
-    const [, version, name] = /^(\d+)_(.+)\.sql$/.exec(file) ?? []
-    if (!version || versions.has(version)) continue
-    const sql = await sqlFile(new URL(file, migrations))
+  for (const { version, name, sql } of await readMigrations()) {
+    if (versions.has(version)) continue
     await query(sql)
     await query('insert into supabase_migrations.schema_migrations values ($1, $2, $3)', [
       version,

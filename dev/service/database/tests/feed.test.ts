@@ -122,6 +122,18 @@ test.each<[what: string, who: Person, sql: string, heard: [change: string, reade
   expect(await take()).toEqual([])
 })
 
+test('a published table that nobody described yet holds up no other', async () => {
+  await world.query(`
+    insert into realtime.columns values ('news', '[]') on conflict do nothing;
+    insert into realtime.changes ("table", type, record) values ('news', 'INSERT', '{"id": 1}')`)
+  await world.as('anna', saying(id(30), direct, 'anna'))
+  expect((await take()).map(({ table, readers }) => [table, named(readers)])).toEqual([
+    ['news', []],
+    ['conversations', ['anna', 'boris']],
+    ['messages', ['anna', 'boris']],
+  ])
+})
+
 test('a deletion names the key alone, and nothing carries hidden columns', async () => {
   await world.as('anna', `update conversations set avatar_path = null where id = '${group}'`)
   await world.as('anna', `delete from messages where id = '${said.anna}'`)

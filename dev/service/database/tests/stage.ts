@@ -40,8 +40,11 @@ export function openStage() {
         const [row] = rows
         return rows.length === 1 && Object.keys(row).length === 1 ? Object.values(row)[0] : rows
       }
-      const { message, code } = error as { message: string; code: string }
-      if (!WORDS_OF_CALLS.test(message)) expect(message).not.toMatch(MISREAD)
+      const { message, code, hint } = error as { message: string; code: string; hint?: string }
+      if (!WORDS_OF_CALLS.test(message)) {
+        expect(message).not.toMatch(MISREAD)
+        expect(hint, message).toBe('for_people')
+      }
       expect(['42501', 'P0001'], message).toContain(code)
       return message
     }

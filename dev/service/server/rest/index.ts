@@ -55,7 +55,7 @@ export async function createRest({ database, callers }: { database: Database; ca
   return rest
 }
 
-const signInAgain = () => refuse(401, 'PGRST301', 'Сессия закончилась. Войдите ещё раз.')
+const signInAgain = () => refuse(401, 'PGRST301', 'Сессия закончилась. Войдите ещё раз.', 'for_people')
 
-const refuse = (status: number, code: string, message: string) =>
-  Response.json({ code, message, details: null, hint: null }, { status })
+const refuse = (status: number, code: string, message: string, hint: string | null = null) =>
+  Response.json({ code, message, details: null, hint }, { status })
