@@ -18,12 +18,8 @@ export {
 } from './profiles/index.ts'
 export { ChatPresenceLabel, lastSeenLabel, useChatActivity, useChatPresence } from './presence/index.ts'
 export { firstPreviewUrl, publicPreviewUrl, videoProvider, type LinkPreview } from './previews/index.ts'
-export {
-  inferMediaMimeType,
-  MEDIA_LIMITS,
-  validateAttachment,
-  type TransferProgress,
-} from './transfer/index.ts'
-export { isStickerAttachment, isVideoNote } from './payloads/index.ts'
+export { inferMediaMimeType, type TransferProgress } from './transfer/index.ts'
+export { isStickerAttachment, isVideoNote, localizedMessageText, varietyOf } from './kinds/index.ts'
+export { MEDIA_LIMITS, validateAttachment } from './kinds/limits.ts'
 export type { MessengerActions } from './session.ts'
 export type * from './types.ts'

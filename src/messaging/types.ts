@@ -44,7 +44,7 @@ export type Conversation = {
   unreadCount: number
   updatedAt: string
   lastMessage: string
-  lastMessageKind?: MessageKind
+  lastMessageKind?: MessageVariety
   lastMessageExpiresAt?: string
   retentionMinutes?: number
   /** When the auto-delete period was last changed: messages written before keep their own expiry from then on. */
@@ -59,6 +59,8 @@ export type Conversation = {
 }
 
 export type MessageKind = 'text' | 'image' | 'video' | 'audio' | 'document'
+/** What people see: stickers travel as images, and video notes as videos. */
+export type MessageVariety = MessageKind | 'sticker' | 'videoNote'
 export type MessageStatus = 'sending' | 'sent' | 'delivered' | 'read' | 'failed'
 
 export type MessageReaction = { emoji: string; userIds: string[] }
@@ -95,6 +97,7 @@ export type VideoNote = { version: 1 }
 export type Sticker = { version: 1; packId: string; stickerId: string; emoji: string; animated: boolean }
 
 export type AttachmentKind = Exclude<MessageKind, 'text'>
+export type FileVariety = Exclude<MessageVariety, 'text'>
 
 export type AttachmentSoundtrack = {
   encryptedPath?: string

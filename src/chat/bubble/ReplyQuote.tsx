@@ -1,9 +1,8 @@
 import type { MouseEvent } from 'react'
 
 import { useTranslation } from '../../i18n/index.ts'
-import { useConversation, useMessage } from '../../messaging/index.ts'
+import { localizedMessageText, useConversation, useMessage, varietyOf } from '../../messaging/index.ts'
 import { isOwnMessage } from '../actions/operations.ts'
-import { localizedMessageText } from '../messageText.ts'
 import { useChat } from '../useChat.ts'
 import css from './ReplyQuote.module.css'
 
@@ -37,7 +36,7 @@ export function ReplyQuote({ messageId }: { messageId: string }) {
       <b>{author()}</b>
       <span>
         {original
-          ? localizedMessageText(original.kind, original.plaintext, t)
+          ? localizedMessageText(varietyOf(original), original.plaintext, t)
           : t('chatNavigation.openOriginal')}
       </span>
     </button>

@@ -1,8 +1,8 @@
 import { arrowUndoOutline, checkmark, close, createOutline, send } from 'ionicons/icons'
 
 import { useTranslation } from '../../i18n/index.ts'
+import { localizedMessageText, varietyOf } from '../../messaging/index.ts'
 import { HapticPressable, Icon, IconButton } from '../../ui/index.ts'
-import { localizedMessageText } from '../messageText.ts'
 import { useChat, useSlice } from '../useChat.ts'
 import css from './Composer.module.css'
 import { MessageField } from './MessageField.tsx'
@@ -33,7 +33,7 @@ function Banner() {
       <Icon icon={editing ? createOutline : arrowUndoOutline} />
       <p>
         <b>{editing ? 'Редактирование сообщения' : 'Ответ на сообщение'}</b>
-        <span>{localizedMessageText(message.kind, message.plaintext, t)}</span>
+        <span>{localizedMessageText(varietyOf(message), message.plaintext, t)}</span>
       </p>
       <IconButton
         icon={close}

@@ -3,8 +3,9 @@ import type { SupabaseClient } from '@supabase/supabase-js'
 
 import { answer, rowsOf } from '../../service/requests.ts'
 import { decryptMessage, decryptTitle } from '../crypto/index.ts'
+import { varietyOf } from '../kinds/index.ts'
 import { parsePayload, payloadPreview } from '../payloads/index.ts'
-import type { Conversation, ConversationAiRoom, GroupMember, MessageKind, Profile } from '../types.ts'
+import type { Conversation, ConversationAiRoom, GroupMember, MessageVariety, Profile } from '../types.ts'
 import { columns, functions, tables } from './names.ts'
 import { UNREADABLE } from './openedMessage.ts'
 import {
@@ -18,7 +19,7 @@ import {
 
 export type ConversationPreview = {
   plaintext: string
-  kind: MessageKind
+  kind: MessageVariety
   createdAt: string
   expiresAt?: string
 }
@@ -251,10 +252,20 @@ export function createConversationList({
     const known = opened.get(row.conversation_id)
     const expiresAt = row.expires_at ?? undefined
     if (known?.ciphertext === row.ciphertext) return { ...known.preview, expiresAt }
-    const preview = { plaintext: UNREADABLE, kind: row.kind, createdAt: row.created_at, expiresAt }
+    const preview: ConversationPreview = {
+      plaintext: UNREADABLE,
+      kind: row.kind,
+      createdAt: row.created_at,
+      expiresAt,
+    }
     try {
       const place = { conversationId: row.conversation_id, messageId: row.message_id }
-      preview.plaintext = payloadPreview(parsePayload(decryptMessage(envelopeOf(row), key, place)))
+      const payload = parsePayload(decryptMessage(envelopeOf(row), key, place))
+      preview.plaintext = payloadPreview(payload)
+      if (payload.form === 'attachment' && row.kind !== 'text')
+        preview.kind = varietyOf({
+          attachment: { ...payload.attachment, id: row.message_id, kind: row.kind },
+        })
     } catch {
       return preview // not remembered: a better key may come
     }

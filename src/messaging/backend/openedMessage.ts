@@ -1,5 +1,6 @@
 // Turns a sealed row into the message that screens show.
 import { decryptMessage } from '../crypto/index.ts'
+import { carriers } from '../kinds/index.ts'
 import { parsePayload, type AttachmentPayload } from '../payloads/index.ts'
 import type { Attachment, Message, MessageStatus } from '../types.ts'
 import { envelopeOf, type MessageRow } from './rows.ts'
@@ -41,12 +42,6 @@ export function openedMessage(row: MessageRow, key: Uint8Array, status: MessageS
 function attachmentOf(row: MessageRow, payload: AttachmentPayload): Attachment | undefined {
   if (!row.attachment_path || !row.attachment_nonce || !row.attachment_aad) return undefined
   const kind = row.kind === 'text' ? 'image' : row.kind
-  const isDocument = kind === 'document'
-  // An album that names another message at this place was copied from there.
-  const album =
-    kind === 'image' && payload.album?.items[payload.album.index]?.messageId === row.id
-      ? payload.album
-      : undefined
   return {
     id: row.id,
     kind,
@@ -54,17 +49,13 @@ function attachmentOf(row: MessageRow, payload: AttachmentPayload): Attachment |
     encryptedNonce: row.attachment_nonce,
     encryptedAad: row.attachment_aad,
     mimeType: payload.mimeType,
-    fileName: isDocument ? payload.fileName : undefined,
-    fileChunks: isDocument ? payload.fileChunks : undefined,
     size: payload.size,
     width: payload.width,
     height: payload.height,
     durationMs: payload.durationMs,
     caption: payload.caption,
     hasAudio: payload.hasAudio,
-    videoNote: kind === 'video' ? payload.videoNote : undefined,
-    album,
-    sticker: kind === 'image' && !album ? payload.sticker : undefined,
     soundtrack: payload.soundtrack,
+    ...carriers[kind].takes?.(payload, row.id),
   }
 }

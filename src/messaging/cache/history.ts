@@ -5,7 +5,7 @@ import type { MediaFiles } from './media/mediaFiles.ts'
 import { mediaKey, soundtrackOf } from './media/mediaIds.ts'
 import type { OutboxRows } from './outboxRows.ts'
 import { createRecentMap } from './recentMap.ts'
-import { hideExpiredPreview, isExpired, strip } from './records.ts'
+import { hideExpiredPreview, isExpired, readConversation, strip } from './records.ts'
 import type { Removals } from './removals.ts'
 import type { Retention } from './retention.ts'
 import type { Cursor } from './types.ts'
@@ -102,7 +102,7 @@ export function createHistory({
     const rows = await driver.all('conversations')
     const time = nowText()
     return rows
-      .map((row) => hideExpiredPreview(JSON.parse(String(row.data)) as Conversation, time))
+      .map((row) => hideExpiredPreview(readConversation(String(row.data)), time))
       .toSorted((a, b) => (a.updatedAt < b.updatedAt ? 1 : a.updatedAt > b.updatedAt ? -1 : 0))
   }
 

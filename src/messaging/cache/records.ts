@@ -16,6 +16,15 @@ export function hideExpiredPreview(conversation: Conversation, now: string): Con
   }
 }
 
+/** Rows of earlier versions know stickers and video notes by their label alone. */
+export function readConversation(data: string): Conversation {
+  const row = JSON.parse(data) as Conversation
+  const { lastMessageKind: kind, lastMessage: label } = row
+  if (kind === 'image' && /^Стикер( \S+)?$/.test(label)) return { ...row, lastMessageKind: 'sticker' }
+  if (kind === 'video' && label === 'Видеосообщение') return { ...row, lastMessageKind: 'videoNote' }
+  return row
+}
+
 /** Without what belongs to this session only: the sealed form, and addresses of files. */
 export function strip(message: Message): Message {
   const { attachment } = message

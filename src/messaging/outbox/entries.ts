@@ -1,4 +1,4 @@
-import { isVideoNote } from '../payloads/index.ts'
+import { isVideoNote } from '../kinds/index.ts'
 import type { Message } from '../types.ts'
 import type { OutboxEntry } from './types.ts'
 

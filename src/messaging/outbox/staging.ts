@@ -1,11 +1,6 @@
 import type { LocalCache } from '../cache/index.ts'
-import {
-  COPY_BYTES,
-  MEDIA_LIMITS,
-  readFileChunks,
-  validateAttachment,
-  type OpenFileSource,
-} from '../transfer/index.ts'
+import { MEDIA_LIMITS, validateAttachment } from '../kinds/limits.ts'
+import { COPY_BYTES, readFileChunks, type OpenFileSource } from '../transfer/index.ts'
 import type { Attachment, Message } from '../types.ts'
 
 const TOO_LARGE = 'Файл превышает допустимый размер'

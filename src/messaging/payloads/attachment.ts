@@ -1,38 +1,19 @@
 // What is sealed for an attachment. Of a peer's payload only known fields are taken over, each one checked: one
 // bad record must not break the chat of everybody who receives it.
+import { fileRules, parseStickerMetadata, parseVideoNote, type OwnFields } from '../kinds/index.ts'
 import type { Attachment, AttachmentSoundtrack, ForwardedFrom, MessageAgent } from '../types.ts'
 import { isAgent, normalizeMessageAgent } from './agent.ts'
 import { parseAlbum } from './albums.ts'
 import { readableFileName, validFileChunks, validFileName } from './file.ts'
 import { isRecord } from './record.ts'
-import { isStickerAttachment, parseStickerMetadata, stickerMessageLabel } from './sticker.ts'
 import { cleanSenderName } from './text.ts'
-import { isVideoNote, parseVideoNote } from './videoNote.ts'
 
 export type AttachmentPayload = Pick<
   Attachment,
-  | 'caption'
-  | 'mimeType'
-  | 'durationMs'
-  | 'width'
-  | 'height'
-  | 'size'
-  | 'hasAudio'
-  | 'album'
-  | 'sticker'
-  | 'videoNote'
-  | 'fileName'
-  | 'fileChunks'
-  | 'soundtrack'
-> & { label: string; forwardedFrom?: ForwardedFrom; agent?: MessageAgent }
-
-/** What stands in lists and in the bubble of an attachment without a caption. */
-export function attachmentLabel(attachment: Attachment): string {
-  if (isStickerAttachment(attachment)) return stickerMessageLabel(attachment)
-  if (isVideoNote(attachment)) return 'Видеосообщение'
-  if (attachment.kind === 'audio') return 'Голосовое сообщение'
-  if (attachment.kind === 'video') return 'Видео'
-  return attachment.kind === 'document' ? 'Документ' : 'Фото'
+  'caption' | 'mimeType' | 'durationMs' | 'width' | 'height' | 'size' | 'hasAudio' | 'soundtrack'
+> & { label: string; forwardedFrom?: ForwardedFrom; agent?: MessageAgent } & {
+  // named one by one, so that each is checked below
+  [Name in keyof Required<OwnFields>]: OwnFields[Name]
 }
 
 export function writeAttachment(
@@ -41,12 +22,12 @@ export function writeAttachment(
   agent?: MessageAgent,
 ): string {
   const caption = attachment.caption?.trim() || undefined
-  const isDocument = attachment.kind === 'document'
+  const { label, seals } = fileRules(attachment)
   const { encryptedPath, encryptedNonce, encryptedAad, mimeType, size } = attachment.soundtrack ?? {}
   const senderName = cleanSenderName(forwardedFrom?.senderName ?? '')
   return JSON.stringify({
     type: 'attachment',
-    label: caption ?? attachmentLabel(attachment),
+    label: caption ?? label(attachment),
     caption,
     mimeType: attachment.mimeType,
     durationMs: attachment.durationMs,
@@ -54,13 +35,7 @@ export function writeAttachment(
     height: attachment.height,
     size: attachment.size,
     hasAudio: attachment.hasAudio,
-    album: attachment.album,
-    sticker: isStickerAttachment(attachment)
-      ? parseStickerMetadata(attachment.sticker, attachment.mimeType)
-      : undefined,
-    videoNote: isVideoNote(attachment) ? { version: 1 } : undefined,
-    fileName: isDocument ? attachment.fileName : undefined,
-    fileChunks: isDocument ? attachment.fileChunks : undefined,
+    ...seals?.(attachment),
     soundtrack:
       encryptedPath && encryptedNonce && encryptedAad
         ? { encryptedPath, encryptedNonce, encryptedAad, mimeType, size }

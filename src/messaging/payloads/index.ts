@@ -4,11 +4,9 @@ import { parseAgentText, writeAgentText, type AgentText } from './agent.ts'
 import { parseAttachment, writeAttachment, type AttachmentPayload } from './attachment.ts'
 import { parseForwardedText, writeForwardedText } from './text.ts'
 
-export { attachmentLabel, type AttachmentPayload } from './attachment.ts'
+export type { AttachmentPayload } from './attachment.ts'
 export { removeAlbumMembers, withoutMembers } from './albums.ts'
 export { validFileChunks, validFileName } from './file.ts'
-export { isStickerAttachment } from './sticker.ts'
-export { isVideoNote, VIDEO_NOTE_MAX_BYTES, VIDEO_NOTE_MAX_DURATION_MS } from './videoNote.ts'
 
 export function serializeTextPayload(
   text: string,

@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest'
 
+import { isStickerAttachment } from '../kinds/index.ts'
 import type { Attachment, Message } from '../types.ts'
 import {
-  isStickerAttachment,
   parsePayload,
   removeAlbumMembers,
   serializeAttachmentPayload,

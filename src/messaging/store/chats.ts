@@ -4,7 +4,14 @@ import type { StoreApi } from 'zustand/vanilla'
 
 import type { Matter } from '../../lib/work/matter.ts'
 import { EMPTY_PREVIEW } from '../backend/conversationList.ts'
-import type { Conversation, ConversationHistoryState, Message, MessengerState } from '../types.ts'
+import { varietyOf } from '../kinds/index.ts'
+import type {
+  Conversation,
+  ConversationHistoryState,
+  Message,
+  MessageVariety,
+  MessengerState,
+} from '../types.ts'
 import { keepSame } from './same.ts'
 import { byTime, isPending } from './windows/merge.ts'
 
@@ -28,15 +35,17 @@ export function sortConversations(list: readonly Conversation[]): Conversation[]
 export const expiryAfter = (time: string, minutes: number | undefined): string | undefined =>
   minutes ? new Date(Date.parse(time) + minutes * 60_000).toISOString() : undefined
 
+type Previewed = Pick<Message, 'agent' | 'attachment' | 'plaintext' | 'createdAt' | 'expiresAt'> & {
+  kind: MessageVariety
+}
+
 /** What a chat's row takes over from its newest message. */
-export function previewOf(
-  message: Pick<Message, 'agent' | 'plaintext' | 'kind' | 'createdAt' | 'expiresAt'> | undefined,
-): Partial<Conversation> {
+export function previewOf(message: Previewed | undefined): Partial<Conversation> {
   if (!message)
     return { lastMessage: EMPTY_PREVIEW, lastMessageKind: undefined, lastMessageExpiresAt: undefined }
   return {
     lastMessage: previewText(message),
-    lastMessageKind: message.kind,
+    lastMessageKind: message.attachment ? varietyOf(message) : message.kind,
     lastMessageExpiresAt: message.expiresAt,
     updatedAt: message.createdAt,
   }

@@ -1,5 +1,4 @@
 export type * from './types.ts'
-export { MEDIA_LIMITS, validateAttachment } from './attachmentLimits.ts'
 export { inferMediaMimeType } from './mimeTypes.ts'
 export { createMediaService } from './mediaService.ts'
 export { fileChunkFormat } from './largeFiles/fileChunks.ts'

@@ -2,7 +2,7 @@ import { afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
 
 import { createSealer, ready, WrongPlaceError } from '../crypto/index.ts'
 import type { Attachment } from '../types.ts'
-import { validateAttachment } from './attachmentLimits.ts'
+import { validateAttachment } from '../kinds/limits.ts'
 import { createDecryptedMedia } from './decryptedMedia.ts'
 import { createFileEncryption, decryptFileChunk, encryptFileChunk } from './largeFiles/fileSealing.ts'
 import { FILE_CHUNK_BYTES, fileChunkFormat } from './largeFiles/fileChunks.ts'

@@ -1,9 +1,8 @@
 import { useMemo, type ReactNode } from 'react'
 import { useTranslation } from '../../i18n/index.ts'
-import { withoutCapitals, type Conversation } from '../../messaging/index.ts'
+import { localizedMessageText, withoutCapitals, type Conversation } from '../../messaging/index.ts'
 import { VirtualList } from '../../ui/list/VirtualList.tsx'
 import { ConversationRow } from './ConversationRow.tsx'
-import { previewText } from './previewText.ts'
 
 const ROW_PX = 69
 
@@ -29,7 +28,8 @@ export function ChatList({ conversations, query, nothing, currentConversationId,
   const entries = useMemo(
     () =>
       conversations.map((conversation) => {
-        const preview = previewText(conversation, t)
+        const { lastMessageKind, lastMessage } = conversation
+        const preview = localizedMessageText(lastMessageKind, lastMessage, t)
         return { conversation, preview, text: withoutCapitals(`${conversation.title} ${preview}`) }
       }),
     [conversations, t],

@@ -1,14 +1,25 @@
-import { imageOutline, micOutline, notificationsOff, playCircleOutline, sparkles } from 'ionicons/icons'
+import {
+  documentTextOutline,
+  imageOutline,
+  micOutline,
+  notificationsOff,
+  playCircleOutline,
+  sparkles,
+} from 'ionicons/icons'
 import { memo } from 'react'
-import type { Conversation, MessageKind } from '../../messaging/index.ts'
+import type { Conversation, MessageVariety } from '../../messaging/index.ts'
 import { Avatar, discColor, HapticPressable, Icon, type IconDrawing } from '../../ui/index.ts'
 import css from './ConversationRow.module.css'
 import { listTime } from './listTime.ts'
 
-const kindIcons: Partial<Record<MessageKind, IconDrawing>> = {
+const kindIcons: Record<MessageVariety, IconDrawing | undefined> = {
+  text: undefined,
   image: imageOutline,
+  sticker: imageOutline,
   audio: micOutline,
   video: playCircleOutline,
+  videoNote: playCircleOutline,
+  document: documentTextOutline,
 }
 
 type Props = {

@@ -1,8 +1,9 @@
 // Sends photos, videos, recordings and documents, alone or as an album.
 import type { AttachmentFiles, SealedFile } from '../../backend/attachmentFiles.ts'
 import { encryptMessage } from '../../crypto/index.ts'
-import { attachmentLabel, serializeAttachmentPayload } from '../../payloads/index.ts'
-import { MEDIA_LIMITS, validateAttachment } from '../../transfer/index.ts'
+import { attachmentLabel } from '../../kinds/index.ts'
+import { MEDIA_LIMITS, validateAttachment } from '../../kinds/limits.ts'
+import { serializeAttachmentPayload } from '../../payloads/index.ts'
 import type { Album, Attachment, ForwardedFrom, Message } from '../../types.ts'
 import type { Chats } from '../chats.ts'
 import { NO_STORE, type SealedMessage, type Sends } from './sends.ts'

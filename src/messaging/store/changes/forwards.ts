@@ -1,11 +1,10 @@
 // Sends messages on to another chat, under the name of whoever wrote them first.
 import type { Matter } from '../../../lib/work/matter.ts'
+import { carriers } from '../../kinds/index.ts'
 import type { Attachment, ForwardedFrom, Message } from '../../types.ts'
 import type { Chats } from '../chats.ts'
 import type { RestoredAttachment } from '../files/restore.ts'
 import { byTime } from '../windows/merge.ts'
-
-const RESTORABLE = new Set<Message['kind']>(['image', 'video', 'document'])
 
 export function createForwards({
   chats,
@@ -46,7 +45,7 @@ export function createForwards({
 
   async function forward(target: string, message: Message) {
     const restored =
-      message.attachment && RESTORABLE.has(message.kind)
+      message.attachment && carriers[message.attachment.kind].fetchedToForward
         ? await still(restoreConversationAttachment(message.conversationId, message.id))
         : null
     try {
@@ -64,9 +63,9 @@ export function createForwards({
 
   return {
     async forwardMessages(targetConversationId: string, messages: readonly Message[]) {
-      const isLoaded = ({ kind, attachment }: Message) =>
+      const isLoaded = ({ attachment }: Message) =>
         !attachment ||
-        RESTORABLE.has(kind) ||
+        carriers[attachment.kind].fetchedToForward ||
         (attachment.localUri && (!attachment.soundtrack || attachment.soundtrack.localUri))
       if (!messages.every(isLoaded)) throw new Error('Сначала дождитесь загрузки всех выбранных файлов')
       for (const message of messages.toSorted(byTime)) await forward(targetConversationId, message)

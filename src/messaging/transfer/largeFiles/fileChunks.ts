@@ -1,14 +1,11 @@
 // Large documents are sealed in chunks, each of which can be sent, checked and opened alone.
 import { fromBase64, fromUtf8 } from '../../crypto/index.ts'
-import { validFileChunks } from '../../payloads/index.ts'
+import { FILE_MAX_BYTES, validFileChunks, validFileSize } from '../../payloads/file.ts'
 import type { Attachment, FileChunks } from '../../types.ts'
 
-export const FILE_MAX_BYTES = 2 * 1024 ** 3
+export { FILE_MAX_BYTES, validFileSize }
 export const FILE_CHUNK_BYTES = 4_194_304
 export const FILE_CHUNK_TAG_BYTES = 16
-
-export const validFileSize = (size: unknown): size is number =>
-  Number.isSafeInteger(size) && (size as number) >= 1 && (size as number) <= FILE_MAX_BYTES
 
 export const fileChunkCount = (size: number) => Math.ceil(size / FILE_CHUNK_BYTES)
 export const encryptedFileSize = (size: number) => size + FILE_CHUNK_TAG_BYTES * fileChunkCount(size)

@@ -1,9 +1,18 @@
 // A sticker travels as an image that carries one extra record; whoever receives it needs no catalogue.
+import { isRecord } from '../payloads/record.ts'
 import type { Attachment, Sticker } from '../types.ts'
-import { isRecord } from './record.ts'
+import { image } from './image.ts'
+import type { FileRules } from './rules.ts'
 
 const STICKER_ID = /^[a-z0-9][a-z0-9_-]{0,95}$/
 const STICKER_TYPES: unknown[] = ['image/png', 'image/apng', 'image/webp', 'image/gif']
+
+export const sticker: FileRules = {
+  maxBytes: image.maxBytes,
+  label: ({ sticker }) => (sticker?.emoji ? `Стикер ${sticker.emoji}` : 'Стикер'),
+  line: (text, t) => text.replace(/^Стикер(?= |$)/, () => t('stickers.message')),
+  seals: ({ sticker, mimeType }) => ({ sticker: parseStickerMetadata(sticker, mimeType) }),
+}
 
 export function parseStickerMetadata(value: unknown, mimeType: unknown): Sticker | undefined {
   if (!isRecord(value) || !STICKER_TYPES.includes(mimeType)) return undefined
@@ -15,6 +24,7 @@ export function parseStickerMetadata(value: unknown, mimeType: unknown): Sticker
   return { version, packId, stickerId, emoji, animated }
 }
 
+/** A caption makes a photo of it. */
 export function isStickerAttachment(attachment: Attachment | undefined): boolean {
   return (
     attachment?.kind === 'image' &&
@@ -22,10 +32,4 @@ export function isStickerAttachment(attachment: Attachment | undefined): boolean
     !attachment.caption?.trim() &&
     !!parseStickerMetadata(attachment.sticker, attachment.mimeType)
   )
-}
-
-/** Stored with the message in Russian; screens put the word of their own language in its place. */
-export function stickerMessageLabel(attachment: Attachment): string {
-  const emoji = attachment.sticker?.emoji
-  return emoji ? `Стикер ${emoji}` : 'Стикер'
 }

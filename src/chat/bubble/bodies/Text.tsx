@@ -1,0 +1,29 @@
+import { firstPreviewUrl } from '../../../messaging/index.ts'
+import { LinkPreviewCard } from '../link/LinkPreviewCard.tsx'
+import { FormattedMessageText } from '../text/FormattedMessageText.tsx'
+import { linkify } from '../text/linkify.tsx'
+import type { Body, BodyProps } from './body.ts'
+import { standaloneEmoji } from './standaloneEmoji.ts'
+import css from './Text.module.css'
+
+const emojiOf = ({ agent, plaintext }: BodyProps['message']) =>
+  agent ? undefined : standaloneEmoji(plaintext)
+
+export const text: Body = {
+  frameOf: (message) => (emojiOf(message) ? 'bare' : 'bubble'),
+  View: Text,
+}
+
+function Text({ message }: BodyProps) {
+  const { plaintext, agent } = message
+  if (agent) return <FormattedMessageText text={plaintext} />
+  const emoji = emojiOf(message)
+  if (emoji) return <span className={css.emoji}>{emoji}</span>
+  const link = firstPreviewUrl(plaintext)
+  return (
+    <>
+      {linkify(plaintext)}
+      {link && <LinkPreviewCard key={link} url={link} message={message} />}
+    </>
+  )
+}

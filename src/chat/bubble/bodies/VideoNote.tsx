@@ -1,0 +1,4 @@
+import type { Body } from './body.ts'
+import { FileName } from './FileName.tsx'
+
+export const videoNote: Body = { frameOf: () => 'bubble', View: FileName }
