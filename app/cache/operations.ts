@@ -15,6 +15,9 @@ export type WorkerRequest = CacheRequest | { op: 'resolve'; token: string; id: s
 
 type Session = { token: string; directory: string; db: CacheDatabase; files: MediaFiles }
 
+/** A crash or a failing disk may leave less of a file than was written. */
+const hasSize = (size: number, expected = size) => size > 0 && size === expected
+
 export function createCacheOperations({ root }: { root: string }) {
   let session: Session | undefined
 
@@ -54,7 +57,7 @@ export function createCacheOperations({ root }: { root: string }) {
     const [row] = db.all('media', [id])
     const size = files.size(id)
     const expired = typeof row?.expires === 'string' && row.expires <= new Date().toISOString()
-    if (!row || expired || !size) return null
+    if (!row || expired || !hasSize(size, Number(row.size))) return null
     db.batch([{ statement: 'touchMedia', params: [Date.now(), id] }])
     return { filePath, mime: String(row.mime), size }
   }
@@ -78,7 +81,7 @@ export function createCacheOperations({ root }: { root: string }) {
         case 'batch':
           return db.batch(request.writes)
         case 'file':
-          return files.size(request.id) ? url(request.id) : null
+          return hasSize(files.size(request.id), request.size) ? url(request.id) : null
         case 'putFile':
           files.put(request.id, request.bytes)
           return url(request.id)

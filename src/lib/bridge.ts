@@ -25,7 +25,8 @@ export type CacheRequest =
   | { op: 'open'; actor: string }
   | { op: 'all'; token: string; statement: string; params: SqlValue[] }
   | { op: 'batch'; token: string; writes: CacheWrite[] }
-  | { op: 'file'; token: string; id: string }
+  /** With a size given, a file that was cut short counts as missing. */
+  | { op: 'file'; token: string; id: string; size?: number }
   | { op: 'putFile'; token: string; id: string; bytes: Uint8Array }
   | { op: 'beginFile'; token: string; id: string }
   | { op: 'appendFile'; token: string; id: string; offset: number; bytes: Uint8Array }

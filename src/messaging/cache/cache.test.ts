@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, rmSync, truncateSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
@@ -213,6 +213,17 @@ describe('files', () => {
     await expect(put(pieces(4, 8))).rejects.toThrow('cache_write_incomplete')
     expect(await cache.media('a', 'application/pdf')).toBeNull()
     expect(await put(pieces(4, 6))).toBe(await cache.media('a', 'application/pdf', 10))
+  })
+
+  test('that a crash cut short count as missing, and can be had again', async () => {
+    const put = () => cache.putMedia('a', 'chat', 'image/png', new Uint8Array([1, 2, 3]))
+    const uri = await put()
+    const [token, id] = new URL(uri).pathname.split('/').slice(1)
+    truncateSync((await worker.resolve(token, id))!.filePath, 2)
+    expect(await cache.media('a', 'image/png', 3)).toBeNull()
+    expect(await worker.resolve(token, id)).toBeNull()
+    await put()
+    expect(await cache.media('a', 'image/png', 3)).toBe(uri)
   })
 
   test('that are in use outlive a clearing of their kind', async () => {

@@ -192,7 +192,7 @@ export function createMediaFiles({
       const [[row], removed] = await Promise.all([driver.all('media', id), removals.isRemoved(messageId)])
       const expires = row?.expires === null ? undefined : String(row?.expires)
       const fits = row && !isExpired(expires, nowText()) && (size === undefined || size === row.size)
-      const uri = fits && !removed ? await driver.fileUri(id) : null
+      const uri = fits && !removed ? await driver.fileUri(id, Number(row.size)) : null
       queue.check()
       if (!uri || removals.isRemovedNow(messageId)) {
         uris.delete(id)
