@@ -1,7 +1,7 @@
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vitest/config'
 
-// `unit` runs beside the code it tests; `journeys` opens real windows, one file after another.
+// `unit` runs side by side; `journeys` opens real windows, one file after another. `dev/tests.ts` sorts them further.
 export default defineConfig({
   plugins: [react()],
   test: {
@@ -11,6 +11,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           include: ['{app,src,routes,supabase,dev,bench}/**/*.test.{ts,tsx}'],
+          exclude: ['dev/runtime/**'],
           testTimeout: 20_000,
           hookTimeout: 60_000,
         },
@@ -19,7 +20,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'journeys',
-          include: ['e2e/**/*.test.ts'],
+          include: ['{e2e,dev/runtime}/**/*.test.ts'],
           fileParallelism: false,
           testTimeout: 120_000,
           hookTimeout: 120_000,

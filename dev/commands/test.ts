@@ -1,13 +1,17 @@
-// `npm test`: every check there is. `npm test -- outbox` runs only the tests whose path contains the word.
+// `npm test`: every check there is. `npm test -- rules`, `service` or `windows` runs the tests of one kind, any other
+// word those whose path contains it.
 import { spawnSync } from 'node:child_process'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 import { prepareRuntime } from '../runtime/index.ts'
+import { testsByKind } from '../tests.ts'
 
-prepareRuntime() // the window may have to be installed first, which takes longer than a test may
-const filters = process.argv.slice(2)
+const tests = testsByKind()
+const isKind = (word: string) => word in tests
+const words = process.argv.slice(2)
+const [kinds, filters] = [words.filter(isKind), words.filter((word) => !isKind(word))]
 const reports = mkdtempSync(join(tmpdir(), 'talvek-test-'))
 const total = { passed: 0, failed: 0, skipped: 0 }
 
@@ -23,16 +27,18 @@ function check(name: string, command: string, ...args: string[]) {
   console.log(`${name}: ${passed ? 'fine' : 'failed'}`)
 }
 
-function tests(project: string) {
-  console.log(`\n${project}`)
-  const report = join(reports, `${project}.json`)
-  const options = [
-    '--passWithNoTests',
+function runTests(kind: string, files: string[]) {
+  console.log(`\n${kind}`)
+  if (kind === 'windows') prepareRuntime() // one may have to be installed first, which takes longer than a test may
+  const report = join(reports, `${kind}.json`)
+  const passed = run(
+    'vitest',
+    'run',
     '--reporter=default',
     '--reporter=json',
     `--outputFile.json=${report}`,
-  ]
-  const passed = run('vitest', 'run', '--project', project, ...options, ...filters)
+    ...files,
+  )
   try {
     const { numPassedTests, numFailedTests, numPendingTests } = JSON.parse(readFileSync(report, 'utf8'))
     total.passed += numPassedTests
@@ -44,13 +50,16 @@ function tests(project: string) {
   }
 }
 
-if (!filters.length) {
+if (!words.length) {
   check('types', 'tsc', '-p', '.')
   check('lint', 'oxlint', '--type-aware', '--deny-warnings')
   check('formatting', 'prettier', '--check', '--log-level=warn', '.')
 }
-tests('unit')
-tests('journeys')
+for (const [kind, files] of Object.entries(tests)) {
+  if (kinds.length && !kinds.includes(kind)) continue
+  const chosen = files.filter((path) => !filters.length || filters.some((word) => path.includes(word)))
+  if (chosen.length) runTests(kind, chosen)
+}
 rmSync(reports, { recursive: true })
 
 const skipped = total.skipped ? `, ${total.skipped} skipped` : ''

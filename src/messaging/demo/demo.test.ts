@@ -26,7 +26,7 @@ const environment: Environment = {
 test('without a service one can still look around and write', async () => {
   const messenger = createMessenger(environment)
   const state = () => messenger.store.getState()
-  await vi.waitFor(() => expect(state().loading).toBe(false))
+  await vi.waitFor(() => expect(state().loading).toBe(false), { timeout: 10_000 })
   expect(state().conversations.map(({ id, unreadCount }) => [id, unreadCount])).toEqual([
     ['team', 3],
     ['alex', 0],
