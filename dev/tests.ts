@@ -37,7 +37,7 @@ function importsOf(file: string) {
   const code = /\.tsx?$/.test(file) ? readFileSync(file, 'utf8') : ''
   const imports = code.matchAll(/^(?:import|export) (?!type )[^'"]*'(\.[^']+)'|\bimport\('(\.[^']+)'\)/gm)
   const files = [...imports].flatMap(
-    ([, fixed, onDemand]) => resolve(join(file, '..', fixed ?? onDemand!)) ?? [],
+    ([, fixed, onDemand]) => resolve(join(file, '..', fixed ?? onDemand)) ?? [],
   )
   known.set(file, files)
   return files

@@ -16,7 +16,8 @@ const reports = mkdtempSync(join(tmpdir(), 'talvek-test-'))
 const total = { passed: 0, failed: 0, skipped: 0 }
 
 function run(command: string, ...args: string[]) {
-  return spawnSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32' }).status === 0
+  const shell = process.platform === 'win32' && command !== process.execPath
+  return spawnSync(command, args, { stdio: 'inherit', shell }).status === 0
 }
 
 /** A tool that only says yes or no counts as one check. */
@@ -32,7 +33,8 @@ function runTests(kind: string, files: string[]) {
   if (kind === 'windows') prepareRuntime() // one may have to be installed first, which takes longer than a test may
   const report = join(reports, `${kind}.json`)
   const passed = run(
-    'vitest',
+    process.execPath, // without a shell, whose lines may be too short for all these names
+    'node_modules/vitest/vitest.mjs',
     'run',
     '--reporter=default',
     '--reporter=json',
