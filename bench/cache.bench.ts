@@ -39,8 +39,7 @@ async function openComputer(messages: number) {
   db.close()
 
   const worker = startCache({ directory })
-  const secure = { get: async () => null, set: async () => {}, remove: async () => {} }
-  const sessions = createCacheSessions({ cache: worker.request, secure, now: Date.now })
+  const sessions = createCacheSessions({ cache: worker.request, now: Date.now })
   const cache = await sessions.selectLocalCacheActor('anna')
   if (!cache) throw new Error('The cache did not open')
   return {

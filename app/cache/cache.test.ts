@@ -1,4 +1,5 @@
-import { existsSync, mkdtempSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { createHash } from 'node:crypto'
+import { existsSync, mkdtempSync, readdirSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
@@ -169,16 +170,16 @@ test('a file of an earlier version keeps its messages and gives up the copies be
 
 describe('a database that cannot be opened', () => {
   const reopen = async () => (token = (await cache.request({ op: 'open', actor: ALICE })) as string)
+  const longHistory = Array.from({ length: 2000 }, (_, i) =>
+    write('putMessage', `m${i}`, 'room', `2029-${i}`, null, JSON.stringify('x'.repeat(400))),
+  )
 
   test('is made anew when it is damaged, and what it still tells of unsent messages comes along', async () => {
     const entries = Array.from({ length: 300 }, (_, i) =>
       write('putOutbox', `o${i}`, 'room', `{"n":${i}}`, i),
     )
-    const history = Array.from({ length: 2000 }, (_, i) =>
-      write('putMessage', `m${i}`, 'room', `2029-${i}`, null, JSON.stringify('x'.repeat(400))),
-    )
     await batch(...entries)
-    await batch(...history)
+    await batch(...longHistory)
     await cache.request({ op: 'close', token })
     // Every page that holds history is overwritten; the first ones, with tables and outbox, stay.
     const size = statSync(account('cache.db')).size
@@ -191,6 +192,31 @@ describe('a database that cannot be opened', () => {
     expect(await records(all('outbox'))).toEqual(entries.map((_, n) => ({ n })))
     expect(await all('conversations')).toEqual([])
   })
+
+  test.each([0.9, 0.5, 0.1])(
+    'keeps every unsent message with its file when %d of it are left',
+    async (left) => {
+      const photo = (n: number) => ({
+        items: [{ message: { id: `m${n}`, attachment: { mimeType: 'image/png', size: 1 } } }],
+      })
+      const fileOf = (n: number) => createHash('sha256').update(`m${n}:image/png`).digest('hex')
+      const unsent = Array.from({ length: 20 }, (_, n) => n)
+      for (const n of unsent) {
+        await cache.request({ op: 'putFile', token, id: fileOf(n), bytes: new Uint8Array(1) })
+        await batch(write('putOutbox', `o${n}`, 'room', JSON.stringify(photo(n)), n))
+      }
+      await batch(...longHistory)
+      // The list of files is written last and gets lost.
+      await batch(...unsent.map((n) => write('putMedia', fileOf(n), 'room', 'image/png', 1, 1, 1, null)))
+      await cache.request({ op: 'close', token })
+      truncateSync(account('cache.db'), Math.floor(statSync(account('cache.db')).size * left))
+
+      await reopen()
+      expect(await records(all('outbox'))).toEqual(unsent.map(photo))
+      expect(readdirSync(account('media')).toSorted()).toEqual(unsent.map(fileOf).toSorted())
+      expect(await cache.resolve(token, fileOf(7))).toMatchObject({ size: 1 })
+    },
+  )
 
   test('is set aside, not lost, when nothing in it can be read', async () => {
     await cache.request({ op: 'close', token })

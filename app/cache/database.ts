@@ -2,7 +2,8 @@ import { DatabaseSync } from 'node:sqlite'
 import type { StatementSync } from 'node:sqlite'
 import type { CacheWrite, SqlValue } from '../../src/lib/bridge.ts'
 import { migrations, reads, writes } from '../../src/lib/local-cache-sql.ts'
-import { finishMending, isDamage, mendDatabase } from './mending.ts'
+import { finishMending, mendDatabase } from './mending.ts'
+import { isDamage } from './rescue.ts'
 
 const MAX_PARAMS = 16
 const MAX_WRITES = 2000
@@ -82,6 +83,8 @@ function openMigrated(file: string) {
     // Copying the log back costs as much as the writes themselves: do it rarely, from a roomy page cache.
     db.exec('PRAGMA wal_autocheckpoint = 4000; PRAGMA cache_size = -16000')
     inTransaction(db, () => migrations.forEach((text) => db.exec(text)))
+    // What is needed at once shows its damage now, when it can still be mended without a failure.
+    for (const text of [reads.outbox, reads.allMedia]) db.prepare(text).all()
     return db
   } catch (error) {
     db.close()

@@ -1,11 +1,13 @@
 import { randomBytes } from 'node:crypto'
 import { mkdirSync, readdirSync, rmSync, statfsSync } from 'node:fs'
 import { join } from 'node:path'
-import type { CacheRequest } from '../../src/lib/bridge.ts'
+import type { CacheRequest, UnsentRow } from '../../src/lib/bridge.ts'
 import { openDatabase } from './database.ts'
 import type { CacheDatabase } from './database.ts'
 import { createMediaFiles, isHash } from './mediaFiles.ts'
 import type { MediaFiles } from './mediaFiles.ts'
+import { replaceDatabase } from './mending.ts'
+import { filesOfUnsent, isUnsentRow, putUnsent } from './unsent.ts'
 
 /** A cached file as the privileged process may read it. */
 export type ResolvedMedia = { filePath: string; mime: string; size: number }
@@ -21,15 +23,21 @@ const hasSize = (size: number, expected = size) => size > 0 && size === expected
 export function createCacheOperations({ root }: { root: string }) {
   let session: Session | undefined
 
-  function open(actor: string) {
+  function open(actor: string, unsent?: UnsentRow[]) {
     if (!isHash(actor)) throw new Error('cache_actor_invalid')
+    if (unsent && !unsent.every(isUnsentRow)) throw new Error('cache_request_invalid')
     session?.db.close()
     session = undefined
     mkdirSync(root, { recursive: true, mode: 0o700 })
     removeOtherAccounts(actor)
     const directory = join(root, actor)
     const files = createMediaFiles(join(directory, 'media'))
-    const db = openDatabase(join(directory, 'cache.db'))
+    const file = join(directory, 'cache.db')
+    if (unsent) {
+      files.sweep(new Set(filesOfUnsent(unsent).map(({ id }) => id))) // first, for the disk may be full
+      replaceDatabase(file, (fresh) => putUnsent(fresh, unsent))
+    }
+    const db = openDatabase(file)
     try {
       files.sweep(new Set(db.all('allMedia', []).map((row) => row.id)))
     } catch (error) {
@@ -58,7 +66,11 @@ export function createCacheOperations({ root }: { root: string }) {
     const size = files.size(id)
     const expired = typeof row?.expires === 'string' && row.expires <= new Date().toISOString()
     if (!row || expired || !hasSize(size, Number(row.size))) return null
-    db.batch([{ statement: 'touchMedia', params: [Date.now(), id] }])
+    try {
+      db.batch([{ statement: 'touchMedia', params: [Date.now(), id] }])
+    } catch {
+      // On a full disk a file can still be read; only the order of eviction hangs on this.
+    }
     return { filePath, mime: String(row.mime), size }
   }
 
@@ -71,7 +83,7 @@ export function createCacheOperations({ root }: { root: string }) {
   return {
     /** Runs one request; every failure is thrown. */
     run(request: WorkerRequest): unknown {
-      if (request.op === 'open') return open(request.actor)
+      if (request.op === 'open') return open(request.actor, request.unsent)
       const session = current(request.token)
       const { db, files, token } = session
       const url = (id: string) => `ruvo-media://cache/${token}/${id}`

@@ -19,10 +19,13 @@ export const LAUNCH_OVERLAY_ID = 'ruvo-desktop-launch'
 
 export type SqlValue = null | string | number
 export type CacheWrite = { statement: string; params: SqlValue[] }
+/** An entry of the outbox as it lies in its table. */
+export type UnsentRow = { id: string; room: string; data: string; updated: number }
 
 /** What the page may ask of the cache worker; which fields an operation reads depends on `op`. */
 export type CacheRequest =
-  | { op: 'open'; actor: string }
+  /** With `unsent` it begins anew: these messages and their files are all that is left. */
+  | { op: 'open'; actor: string; unsent?: UnsentRow[] }
   | { op: 'all'; token: string; statement: string; params: SqlValue[] }
   | { op: 'batch'; token: string; writes: CacheWrite[] }
   /** With a size given, a file that was cut short counts as missing. */

@@ -37,7 +37,7 @@ export function createFoundation(environment: Environment) {
   })
   const keys = createConversationKeys({ backend, secure, keyValue, device, now })
   const clock = createServiceClock({ now })
-  const caches = createCacheSessions({ cache, secure, now: clock.now })
+  const caches = createCacheSessions({ cache, now: clock.now })
   const media = createMediaService({ backend, fetch })
   const sealer = createSealer({ startWorker: environment.startSealingWorker })
   const progresses = createTransferProgresses()

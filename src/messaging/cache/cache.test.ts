@@ -1,11 +1,10 @@
 import { mkdtempSync, readdirSync, rmSync, truncateSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, describe, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 
 import { startCache, type Cache } from '../../../app/cache/index.ts'
 import type { CacheRequest } from '../../lib/bridge.ts'
-import { createMemoryStore } from '../testing/index.ts'
 import type { Conversation, Message } from '../types.ts'
 import { createCacheSessions, type CacheSessions, type LocalCache } from './index.ts'
 
@@ -13,14 +12,14 @@ let directory: string
 let worker: Cache
 let sessions: CacheSessions
 let cache: LocalCache
-let secure: ReturnType<typeof createMemoryStore>
 /** Says which requests fail. */
 let broken: (request: CacheRequest) => boolean
 let freeSpace: number | undefined
+/** How far the clock went on. */
+let clock: number
 
 beforeEach(async () => {
   directory = mkdtempSync(join(tmpdir(), 'talvek-sessions-'))
-  secure = createMemoryStore()
   await start()
 })
 afterEach(async () => {
@@ -31,12 +30,13 @@ afterEach(async () => {
 async function start() {
   broken = () => false
   freeSpace = undefined
+  clock = 0
   worker = startCache({ directory })
   const request = async (asked: CacheRequest) => {
     if (broken(asked)) throw new Error('cache_operation_failed')
     return asked.op === 'freeSpace' && freeSpace !== undefined ? freeSpace : worker.request(asked)
   }
-  sessions = createCacheSessions({ cache: request, secure, now: Date.now })
+  sessions = createCacheSessions({ cache: request, now: () => Date.now() + clock })
   cache = (await sessions.selectLocalCacheActor('anna'))!
 }
 async function restart() {
@@ -125,7 +125,28 @@ describe('a cache that cannot remove what must go', () => {
     expect(await sessions.replaceLocalCache(cache)).toBeNull()
     await restart()
     expect((await cache.outbox()).map(({ id }) => id)).toEqual(['1'])
-    expect([...secure.values.keys()]).toEqual([])
+  })
+
+  test('keeps the files of unsent messages, and a write that was under way', async () => {
+    const ended = vi.fn()
+    sessions.observeCacheEnds(ended)
+    for (const id of ['unsent', 'received'])
+      await cache.putMedia(id, 'chat', 'image/png', new Uint8Array(3), { pinned: id === 'unsent' })
+    await new Promise<void>((begun) => {
+      broken = (request) => {
+        if (isBatchWith(request, 'putOutbox')) begun()
+        return false
+      }
+      void cache.putOutbox(entry(photo('unsent')))
+    })
+    cache = (await sessions.replaceLocalCache(cache))!
+    expect(ended).toHaveBeenCalledTimes(1)
+    expect((await cache.outbox()).map(({ id }) => id)).toEqual(['unsent'])
+    expect(await cache.media('received', 'image/png')).toBeNull()
+    const uri = await cache.media('unsent', 'image/png', 3)
+    expect(await worker.resolve(...(uri!.split('/').slice(-2) as [string, string]))).toMatchObject({
+      size: 3,
+    })
   })
 })
 
@@ -137,6 +158,30 @@ test('a full disk costs the files that can be had again, and is never taken for 
   await expect(cache.putOutbox(entry(message('a')))).rejects.toThrow('cache_disk_full')
   expect(await cache.media('queued', 'video/mp4')).toEqual(expect.any(String))
   expect(await cache.media('idle', 'video/mp4')).toBeNull()
+})
+
+describe('with little space on the disk', () => {
+  const GIB = 1024 ** 3
+  const put = (id: string) => cache.putMedia(id, 'chat', 'image/png', new Uint8Array(3))
+  const there = async (...ids: string[]) =>
+    (await Promise.all(ids.map((id) => cache.media(id, 'image/png')))).map((uri) => uri !== null)
+
+  test('files that were just looked at stay, so that photos on screen never chase each other away', async () => {
+    await put('old')
+    clock = 11 * 60_000
+    freeSpace = GIB
+    for (const id of ['1', '2', '3']) await put(id)
+    expect(await there('old', '1', '2', '3')).toEqual([false, true, true, true])
+  })
+
+  test('a file that could never fit costs no other', async () => {
+    await put('old')
+    clock = 11 * 60_000
+    freeSpace = GIB
+    const chunks = (async function* () {})()
+    await expect(cache.putMediaStream('a', 'chat', 'x/y', 2 * GIB, chunks)).rejects.toThrow('cache_disk_full')
+    expect(await there('old')).toEqual([true])
+  })
 })
 
 describe('what was removed stays removed', () => {

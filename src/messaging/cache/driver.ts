@@ -1,4 +1,4 @@
-import type { CacheRequest, CacheWrite, SqlValue } from '../../lib/bridge.ts'
+import type { CacheRequest, CacheWrite, SqlValue, UnsentRow } from '../../lib/bridge.ts'
 import type { ReadStatement, WriteStatement } from '../../lib/local-cache-sql.ts'
 
 export type CacheChannel = (request: CacheRequest) => Promise<unknown>
@@ -6,9 +6,9 @@ export type Row = Record<string, SqlValue>
 
 export type CacheDriver = Awaited<ReturnType<typeof openDriver>>
 
-/** One opened session of the shell's cache worker. */
-export async function openDriver(request: CacheChannel, actor: string) {
-  const token = (await request({ op: 'open', actor })) as string
+/** One opened session of the shell's cache worker; with `unsent` on a fresh cache that holds nothing else. */
+export async function openDriver(request: CacheChannel, actor: string, unsent?: UnsentRow[]) {
+  const token = (await request({ op: 'open', actor, unsent })) as string
   return {
     all: (statement: ReadStatement, ...params: SqlValue[]) =>
       request({ op: 'all', token, statement, params }) as Promise<Row[]>,

@@ -1,3 +1,4 @@
+import type { UnsentRow } from '../../lib/bridge.ts'
 import { ready } from '../crypto/index.ts'
 import type { Attachment, AttachmentKind } from '../types.ts'
 import { write, type CacheDriver } from './driver.ts'
@@ -7,12 +8,13 @@ import { LINK_PREVIEW_MIME, mediaKey } from './media/mediaIds.ts'
 import { openOutboxRows } from './outboxRows.ts'
 import { createRemovals } from './removals.ts'
 import { createRetention } from './retention.ts'
-import type { LocalCache, QueuedEntry } from './types.ts'
+import type { LocalCache } from './types.ts'
 import { createWriteQueue } from './writeQueue.ts'
 
 /** What only the sessions may do. */
 export type OpenCache = LocalCache & {
-  unsent: () => QueuedEntry[]
+  /** Ends it for a fresh one, which takes over what this gives. */
+  retire: () => Promise<UnsentRow[]>
   close: (remove: boolean) => Promise<void>
 }
 
@@ -39,7 +41,7 @@ export async function openLocalCache({
     driver,
     queue,
     removals,
-    makeSpace: media.makeSpace,
+    insist: media.insist,
     now,
     mediaKey,
   })
@@ -53,7 +55,7 @@ export async function openLocalCache({
     await queue.mutate(async () => {
       await ready()
       const files = await history.filesOf(id, attachment)
-      await driver.batch([write('putTombstone', id), write('removeMessage', id)])
+      await media.insist(() => driver.batch([write('putTombstone', id), write('removeMessage', id)]))
       for (const file of [mediaKey(id, LINK_PREVIEW_MIME), ...files]) await media.removeById(file)
     })
   }
@@ -164,7 +166,11 @@ export async function openLocalCache({
     putOutbox: outbox.put,
     removeOutbox: outbox.remove,
 
-    unsent: outbox.unsent,
+    async retire() {
+      media.stop()
+      await queue.end()
+      return outbox.unsent()
+    },
     close(remove) {
       media.stop()
       return queue.close(remove)

@@ -1,5 +1,6 @@
-import type { CacheWrite } from '../../lib/bridge.ts'
+import type { CacheWrite, UnsentRow } from '../../lib/bridge.ts'
 import { write, type CacheDriver } from './driver.ts'
+import type { Space } from './media/space.ts'
 import type { Removals } from './removals.ts'
 import type { MediaName, QueuedEntry } from './types.ts'
 import type { WriteQueue } from './writeQueue.ts'
@@ -11,14 +12,14 @@ export async function openOutboxRows({
   driver,
   queue,
   removals,
-  makeSpace,
+  insist,
   now,
   mediaKey,
 }: {
   driver: CacheDriver
   queue: WriteQueue
   removals: Removals
-  makeSpace: (bytes: number) => Promise<void>
+  insist: Space['insist']
   now: () => number
   mediaKey: (id: string, mime: string) => string
 }) {
@@ -66,20 +67,14 @@ export async function openOutboxRows({
       queue.mutate(async () => {
         if (removals.isForgotten(entry.room)) throw new Error('cache_room_removed')
         const kept = without(entry, removals.isRemovedNow)
-        await driver.batch([rowOf(kept)]).catch(async (error: unknown) => {
-          // A full disk says so by its own name: nobody must take the cache for a broken one and throw it away.
-          await makeSpace(0)
-          throw error
-        })
+        await insist(() => driver.batch([rowOf(kept)]))
         remember([kept])
       }),
 
     remove: (entryId: string, media: readonly MediaName[] = []) =>
       queue.mutate(async () => {
-        await driver.batch([
-          write('removeOutbox', entryId),
-          ...media.map(({ id, mime }) => write('unpinMedia', mediaKey(id, mime))),
-        ])
+        const unpins = media.map(({ id, mime }) => write('unpinMedia', mediaKey(id, mime)))
+        await insist(() => driver.batch([write('removeOutbox', entryId), ...unpins]))
         entries.delete(entryId)
         remember([])
       }),
@@ -91,10 +86,11 @@ export async function openOutboxRows({
     },
 
     /** What a fresh cache takes over from this one. */
-    unsent: () =>
+    unsent: (): UnsentRow[] =>
       [...entries.values()]
         .filter((entry) => !removals.isForgotten(entry.room))
         .map((entry) => without(entry, removals.isRemovedNow))
-        .filter((entry) => entry.items.length),
+        .filter((entry) => entry.items.length)
+        .map((entry) => ({ id: entry.id, room: entry.room, data: JSON.stringify(entry), updated: now() })),
   }
 }

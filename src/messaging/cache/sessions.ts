@@ -1,61 +1,47 @@
-import type { TextStore } from '../../service/surroundings.ts'
+import type { UnsentRow } from '../../lib/bridge.ts'
 import { ready } from '../crypto/index.ts'
 import type { AttachmentKind } from '../types.ts'
 import { openDriver, type CacheChannel } from './driver.ts'
 import { openLocalCache, type OpenCache } from './localCache.ts'
-import type { CacheSessions, LocalCache, QueuedEntry } from './types.ts'
-
-/** Unsent messages on their way from a broken cache into a fresh one, in case the application ends meanwhile. */
-const carriedName = (userId: string) => `ruvo.outbox.carried.v1.${userId}`
+import type { CacheSessions, LocalCache } from './types.ts'
 
 /** After a failure to open, nobody waits for another attempt more often than this. */
 const RETRY_MS = 5_000
 
 export function createCacheSessions({
   cache: request,
-  secure,
   now,
 }: {
   cache: CacheChannel | null
-  secure: TextStore
   now: () => number
 }): CacheSessions {
   let actor: string | null = null
   let active: OpenCache | null = null
   let current: Promise<OpenCache | null> = Promise.resolve(null)
   let failedAt = -Infinity
-  const carried = new Map<string, readonly QueuedEntry[]>()
-  /** Accounts whose files should be gone and perhaps aren't. */
-  const unremoved = new Set<string>()
+  /**
+   * Accounts whose cache must begin anew, and the unsent messages that go on there. Until that is done the old
+   * files lie where they are: should the application end before, nothing is lost.
+   */
+  const retired = new Map<string, UnsentRow[]>()
   /** Rises with every change of the cache: whoever was overtaken closes what it opened. */
   let generation = 0
 
   const removals = listeners<[LocalCache, string]>()
   const evictions = listeners<[string]>()
+  const ends = listeners<[]>()
   const clears = listeners<[LocalCache, readonly AttachmentKind[]]>()
 
   async function open(userId: string): Promise<OpenCache> {
     void ready() // soon needed for names of files, but the list of chats can be read without it
-    const actorName = await accountName(userId)
-    if (unremoved.has(userId)) {
-      await (await openDriver(request!, actorName)).close(true)
-      unremoved.delete(userId)
-    }
-    const driver = await openDriver(request!, actorName)
-    const [cache, stored] = await Promise.all([
-      openLocalCache({
-        userId,
-        driver,
-        now,
-        on: { messageRemoved: removals.tell, mediaEvicted: evictions.tell, mediaCleared: clears.tell },
-      }),
-      secure.get(carriedName(userId)),
-    ])
-    const entries = carried.get(userId) ?? (JSON.parse(stored ?? '[]') as QueuedEntry[])
-    for (const entry of entries) await cache.putOutbox(entry)
-    carried.delete(userId)
-    if (stored) await secure.remove(carriedName(userId))
-    return cache
+    const driver = await openDriver(request!, await accountName(userId), retired.get(userId))
+    retired.delete(userId)
+    return openLocalCache({
+      userId,
+      driver,
+      now,
+      on: { messageRemoved: removals.tell, mediaEvicted: evictions.tell, mediaCleared: clears.tell },
+    })
   }
 
   /** Makes a new current cache once `before` is done. */
@@ -63,6 +49,7 @@ export function createCacheSessions({
     const mine = ++generation
     actor = userId
     active = null
+    ends.tell()
     current = (async () => {
       try {
         await before()
@@ -107,29 +94,23 @@ export function createCacheSessions({
       // Another account's files were removed when this one's were opened.
       if (actor && actor !== userId) return
       const previous = current
-      carried.delete(userId)
+      retired.delete(userId)
       await change(null, async () => {
         const cache = await previous
         if (cache) await cache.close(true)
         else if (request) await (await openDriver(request, await accountName(userId))).close(true)
       })
-      await secure.remove(carriedName(userId))
     },
 
     async replaceLocalCache(broken) {
       if (active !== broken) return getLocalCache(broken.userId)
-      const { userId, unsent, close } = active
-      return change(userId, async () => {
-        carried.set(userId, unsent())
-        unremoved.add(userId)
-        await secure.set(carriedName(userId), JSON.stringify(unsent())).catch(() => {}) // memory has them too
-        await close(true)
-        unremoved.delete(userId)
-      })
+      const { userId, retire } = active
+      return change(userId, async () => retired.set(userId, await retire()))
     },
 
     observeMessageRemovals: removals.add,
     observeCacheEvictions: evictions.add,
+    observeCacheEnds: ends.add,
     observeMediaClears: clears.add,
   }
 }

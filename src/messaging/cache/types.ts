@@ -115,12 +115,14 @@ export type CacheSessions = {
   /** At sign-out: closes and removes that person's cache, unsent messages included. */
   clearLocalCache(userId: string): Promise<void>
   /**
-   * For whoever could not remove or clear something: the broken cache goes, a fresh one takes its place, and
-   * unsent messages are carried over. Gives the fresh one.
+   * For whoever could not remove or clear something: the broken cache goes, and a fresh one takes its place with
+   * the unsent messages and their files. Gives the fresh one.
    */
   replaceLocalCache(broken: LocalCache): Promise<LocalCache | null>
 
   observeMessageRemovals(listener: (cache: LocalCache, messageId: string) => void): () => void
   observeCacheEvictions(listener: (uri: string) => void): () => void
+  /** A cache was closed, and with it every address of a file that it gave. */
+  observeCacheEnds(listener: () => void): () => void
   observeMediaClears(listener: (cache: LocalCache, kinds: readonly AttachmentKind[]) => void): () => void
 }

@@ -16,6 +16,11 @@ export function createWriteQueue({ driver }: { driver: CacheDriver }) {
     if (!valid) throw new Error('cache_session_changed')
   }
 
+  async function end() {
+    valid = false
+    await last
+  }
+
   return {
     isValid: () => valid,
     check,
@@ -39,9 +44,11 @@ export function createWriteQueue({ driver }: { driver: CacheDriver }) {
       }
     },
 
+    /** Lets nothing more in, and waits for what is under way. */
+    end,
+
     close(remove: boolean): Promise<void> {
-      valid = false
-      closing ??= last.then(async () => {
+      closing ??= end().then(async () => {
         await driver.close(remove)
       })
       return closing

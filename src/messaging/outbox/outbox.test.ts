@@ -250,7 +250,7 @@ test('what the service will never take, or whose file is gone, fails and lets th
   anna.person.network.setOnline(false)
   const [photo] = photosOf(anna, chat, 'lost')
   await anna.outbox.enqueueMessages([photo])
-  await anna.caches.replaceLocalCache(anna.caches.activeLocalCache()!)
+  await anna.caches.activeLocalCache()!.discardMedia(photo.id, photo.attachment!.mimeType)
   anna.person.network.setOnline(true)
   await anna.outbox.flushOutbox(true)
   expect(anna.states.get(photo.id)).toBe('failed')

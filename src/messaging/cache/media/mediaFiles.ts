@@ -7,7 +7,7 @@ import type { Removals } from '../removals.ts'
 import type { MediaStats, MediaWriteOptions } from '../types.ts'
 import type { WriteQueue } from '../writeQueue.ts'
 import { LINK_PREVIEW_MIME, mediaKey, mediaKind } from './mediaIds.ts'
-import { createMakeSpace } from './space.ts'
+import { createSpace } from './space.ts'
 
 const MIB = 1024 ** 2
 /** Larger files go in pieces, so that other requests get through between them. */
@@ -45,7 +45,7 @@ export function createMediaFiles({
 
   const nowText = () => new Date(now()).toISOString()
   const isPinned = (id: string) => pins.has(id)
-  const makeSpace = createMakeSpace({ driver, check: queue.check, isPinned, remove: removeRow })
+  const { makeSpace, insist } = createSpace({ driver, check: queue.check, isPinned, remove: removeRow, now })
 
   /** Runs inside a queued write. */
   async function removeRow(row: Row) {
@@ -170,6 +170,7 @@ export function createMediaFiles({
 
   return {
     makeSpace,
+    insist,
     removeRow,
     removeById,
     pin,

@@ -84,7 +84,8 @@ export function startUpkeep(session: {
       ...session,
       found: (message) => incoming.upsertMessengerMessage(message, false),
     }),
-    caches.observeCacheEvictions((uri) => forgetFile(chats, uri)),
+    caches.observeCacheEvictions((uri) => forgetFiles(chats, (other) => other === uri)),
+    caches.observeCacheEnds(() => forgetFiles(chats, (uri) => uri.startsWith('ruvo-media:'))),
     every(5 * SECOND, createExpirySweep(session)),
     every(15 * SECOND, async () => {
       await cache()?.expire()
@@ -102,17 +103,17 @@ export function startUpkeep(session: {
   }
 }
 
-/** A file that had to make room: whoever shows it must ask for it again. */
-function forgetFile(chats: Chats, uri: string) {
+/** Whoever shows these files must ask for them again. */
+function forgetFiles(chats: Chats, isGone: (uri: string) => boolean) {
+  const isLost = (file?: { localUri?: string }) => !!file?.localUri && isGone(file.localUri)
   const without = <T extends { localUri?: string }>(file: T): T =>
-    file.localUri === uri ? { ...file, localUri: undefined } : file
+    isLost(file) ? { ...file, localUri: undefined } : file
   const forget = (attachment: Attachment) => {
     const { soundtrack } = attachment
     return without({ ...attachment, soundtrack: soundtrack && without(soundtrack) })
   }
   for (const [id, window] of Object.entries(chats.get().messages)) {
-    if (!window.some(({ attachment: file }) => file?.localUri === uri || file?.soundtrack?.localUri === uri))
-      continue
+    if (!window.some(({ attachment: file }) => isLost(file) || isLost(file?.soundtrack))) continue
     chats.setWindow(
       id,
       window.map((message) =>

@@ -1,0 +1,58 @@
+// Reads what a damaged database still tells.
+import { DatabaseSync } from 'node:sqlite'
+import type { SQLOutputValue, StatementSync } from 'node:sqlite'
+
+const SQLITE_CORRUPT = 11
+const SQLITE_NOTADB = 26
+/** After so many rows that can't be read there are none. */
+const MAX_GAP = 10_000
+
+type Rescued = { rows: Record<string, SQLOutputValue>[]; complete: boolean }
+
+/** What SQLite itself calls damaged. A full disk or a lock is not: unsent messages are in that file. */
+export function isDamage(error: unknown) {
+  const code = error instanceof Error && 'errcode' in error ? Number(error.errcode) & 0xff : 0
+  return code === SQLITE_CORRUPT || code === SQLITE_NOTADB
+}
+
+/** Runs queries of the form `SELECT rowid, … FROM table`. */
+export function readDamaged(file: string, queries: readonly string[]): Rescued[] {
+  const db = new DatabaseSync(file, { defensive: false })
+  try {
+    return queries.map((query) => {
+      try {
+        // Without this a file that was cut short isn't opened at all; it needs the defences off.
+        db.exec('PRAGMA writable_schema = ON')
+        return readAround(db.prepare(`${query} NOT INDEXED WHERE rowid > ? ORDER BY rowid`))
+      } catch (error) {
+        // With a damaged schema the tables are simply missing.
+        if (!isDamage(error) && !isUnknownTable(error)) throw error
+        return { rows: [], complete: false }
+      }
+    })
+  } finally {
+    db.close()
+  }
+}
+
+/** A row that can't be read hides none of those after it. */
+function readAround(next: StatementSync): Rescued {
+  const rows: Rescued['rows'] = []
+  let complete = true
+  for (let after = 0, gap = 0; gap < MAX_GAP; gap += 1, after += 1) {
+    try {
+      for (const { rowid, ...row } of next.iterate(after)) {
+        rows.push(row)
+        after = Number(rowid)
+        gap = 0
+      }
+      break
+    } catch (error) {
+      if (!isDamage(error)) throw error
+      complete = false
+    }
+  }
+  return { rows, complete }
+}
+
+const isUnknownTable = (error: unknown) => error instanceof Error && error.message.startsWith('no such ')
