@@ -17,6 +17,8 @@ export type PlaygroundOptions = {
   messages?: number
   /** Memory holds the open chat only; others come out of a made-up cache. */
   cached?: true
+  /** The first chat ends with a message of every kind. */
+  files?: true
   theme?: 'light' | 'dark'
   language?: string
 }

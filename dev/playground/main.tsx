@@ -13,6 +13,7 @@ import { createRouter } from '../../src/page/navigation/index.ts'
 import { createPreferences } from '../../src/page/preferences/index.ts'
 import { keyValue } from '../../src/page/storage/index.ts'
 import { withCache } from './cache.ts'
+import { madeUpFiles } from './files.ts'
 import { madeUpState, ME } from './people.ts'
 import { madeUpPreviews } from './previews.ts'
 
@@ -39,6 +40,10 @@ services.messenger.selectUser(ME)
 await services.messenger.refresh() // its own sample chats are there now, and can be replaced
 const { store } = services.messenger
 const madeUp = madeUpState(Number(query.get('chats') ?? 12), Number(query.get('messages') ?? 600))
+if (query.has('files')) {
+  const chat0 = [...madeUp.messages.chat0, ...(await madeUpFiles('chat0'))]
+  Object.assign(madeUp, { messages: { ...madeUp.messages, chat0 } })
+}
 store.setState(madeUp)
 const linked = dressed(services.messenger, { previews: madeUpPreviews() })
 const messenger = query.has('cached') ? withCache(linked, madeUp) : linked

@@ -32,7 +32,8 @@ export function installChromium(): string {
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
   try {
     execFileSync('apt-get', ['-qq', 'update'], { env, stdio: ['ignore', 'ignore', 'inherit'] })
-    execFileSync('apt-get', ['-qq', 'install', '-y', '--no-install-recommends', 'chromium'], {
+    const packages = ['chromium', 'fonts-noto-color-emoji'] // without the font every emoji is an empty box
+    execFileSync('apt-get', ['-qq', 'install', '-y', '--no-install-recommends', ...packages], {
       env,
       stdio: ['ignore', 'ignore', 'inherit'],
     })

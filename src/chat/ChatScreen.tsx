@@ -19,6 +19,7 @@ import { ChatContext } from './useChat.ts'
 import { useKeys } from './useKeys.ts'
 import { useView } from './useView.ts'
 import type { ChatView } from './view.ts'
+import { ChatViewers } from './viewers/ChatViewers.tsx'
 
 type Props = {
   /** What a wide window shows around the chat: the list of all chats, which stays as it is. */
@@ -79,6 +80,7 @@ function Room({ view }: { view: ChatView }) {
       </div>
       <MessageActionMenu />
       <DeleteMessagesSheet />
+      <ChatViewers />
     </ChatContext>
   )
 }

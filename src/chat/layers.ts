@@ -1,18 +1,21 @@
 // What lies over the messages of an open chat, and what gives way to what. Each layer keeps its own state and knows
 // none of the others.
 
-type Name = 'menu' | 'selection' | 'search' | 'banner'
+type Name = 'viewer' | 'sheet' | 'menu' | 'panel' | 'selection' | 'search' | 'banner'
 type Layer = { isOpen(): boolean; close(): void }
 
 const givesWayTo: Record<Name, readonly Name[]> = {
+  viewer: ['menu', 'sheet'],
+  sheet: ['menu', 'panel'],
   menu: [],
-  selection: ['menu', 'search'],
-  search: ['menu', 'selection'],
+  panel: ['menu', 'search', 'selection'],
+  selection: ['menu', 'search', 'panel'],
+  search: ['menu', 'selection', 'panel'],
   banner: ['menu'],
 }
 
 /** The order in which "back" takes them away. */
-const wayBack: readonly Name[] = ['menu', 'search', 'selection', 'banner']
+const wayBack: readonly Name[] = ['viewer', 'sheet', 'menu', 'panel', 'search', 'selection', 'banner']
 
 export type Layers = ReturnType<typeof createLayers>
 

@@ -10,12 +10,15 @@ import { createDraft } from './composer/draft.ts'
 import { createSubmit } from './composer/submit.ts'
 import { createSearch } from './header/search.ts'
 import { createLayers } from './layers.ts'
+import { createFiles } from './media/files.ts'
+import { createPlaying } from './media/playing.ts'
 import { createFollow } from './timeline/follow.ts'
 import { createPaging } from './timeline/history/paging.ts'
 import { createReading } from './timeline/history/reading.ts'
 import { createRows } from './timeline/rows/rows.ts'
 import { createSync } from './timeline/history/sync.ts'
 import { createViewport } from './timeline/history/viewport.ts'
+import { createViewers } from './viewers/viewers.ts'
 
 export type ChatView = ReturnType<typeof createChatView>
 
@@ -80,14 +83,23 @@ export function createChatView({
     isShown,
     showAlert,
   })
+  const files = createFiles({ conversationId, messenger, messages })
+  const viewers = createViewers({ layers })
+  const playing = createPlaying()
+  playing.waitWhile('overlay', actions, ({ selection }) => !!selection)
+  playing.waitWhile('overlay', viewers, ({ viewed }) => !!viewed)
+  playing.waitWhile('overlay', operations, ({ toDelete }) => toDelete.length > 0)
+  let comeBack = playing.waitFor('hidden')
+
   const isLookedAt = () => notices.isConversationOpen(conversationId)
   const reading = createReading({ conversationId, messenger, isLookedAt, now })
-  const viewport = createViewport({ conversationId, userId, messenger, reading, isLookedAt })
+  const viewport = createViewport({ conversationId, userId, messenger, reading, files, isLookedAt })
   const paging = createPaging({ conversationId, messenger })
   const startSync = createSync({ conversationId, messenger, appState, now })
 
   function messagesChanged() {
     for (const part of [follow, search, selection]) part.messagesChanged(messages())
+    files.messagesChanged()
   }
 
   return {
@@ -104,6 +116,9 @@ export function createChatView({
     draft,
     operations,
     submit,
+    files,
+    viewers,
+    playing,
     rowsOf: createRows(),
     message: (id: string) => messages().find((message) => message.id === id),
 
@@ -117,12 +132,16 @@ export function createChatView({
       })
       const stopWatching = appState.observe((change) => change === 'focus' && reading.lookedAtAgain())
       const stopSync = startSync()
+      const stopFiles = files.show()
+      comeBack()
       return () => {
         shown = false
         notices.setActiveConversation(null)
         stopListening()
         stopWatching()
         stopSync()
+        stopFiles()
+        comeBack = playing.waitFor('hidden')
         reading.stop()
         actions.clear()
       }

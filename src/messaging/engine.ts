@@ -45,8 +45,10 @@ export function createMessenger(
 
   function answerWith(load: () => Promise<Pick<Session, 'actions' | 'close'>>): Answering {
     const loading = load()
+    const actions = loading.then((session) => (made.actions = session.actions))
+    inBackground(actions) // whoever is gone before it is loaded needs no answer
     const made: Answering = {
-      actions: loading.then((session) => (made.actions = session.actions)),
+      actions,
       close: () => inBackground(loading.then((session) => session.close())),
     }
     return made

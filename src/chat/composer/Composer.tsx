@@ -1,11 +1,12 @@
-import { arrowUndoOutline, checkmark, close, createOutline, send } from 'ionicons/icons'
+import { arrowUndoOutline, close, createOutline } from 'ionicons/icons'
 
 import { useTranslation } from '../../i18n/index.ts'
 import { localizedMessageText, varietyOf } from '../../messaging/index.ts'
-import { HapticPressable, Icon, IconButton } from '../../ui/index.ts'
+import { Icon, IconButton } from '../../ui/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
 import css from './Composer.module.css'
 import { MessageField } from './MessageField.tsx'
+import { EndButton } from './recording/EndButton.tsx'
 
 export function Composer() {
   return (
@@ -14,7 +15,7 @@ export function Composer() {
         <Banner />
         <MessageField />
       </div>
-      <SendButton />
+      <EndButton />
     </div>
   )
 }
@@ -41,23 +42,5 @@ function Banner() {
         onPress={draft.closeBanner}
       />
     </div>
-  )
-}
-
-function SendButton() {
-  const { t } = useTranslation()
-  const { draft, submit } = useChat()
-  const ready = useSlice(draft, ({ text }) => !!text.trim())
-  const editing = useSlice(draft, (state) => !!state.editing)
-  return (
-    <HapticPressable
-      className={css.send}
-      disabled={!ready}
-      aria-label={t(editing ? 'common.save' : 'chat.send')}
-      onPointerDown={(event) => event.preventDefault()} // the field keeps the focus
-      onPress={() => void submit()}
-    >
-      <Icon icon={editing ? checkmark : send} />
-    </HapticPressable>
   )
 }

@@ -12,6 +12,7 @@ const message = (id: string, plaintext = id) =>
 function setUp() {
   const draft = createDraft({ layers: createLayers() })
   const sends: { text: string; replyTo: string | undefined; end: PromiseWithResolvers<void> }[] = []
+  const sent: unknown[] = []
   const alerts: string[] = []
   const submit = createSubmit({
     conversationId: 'c',
@@ -20,6 +21,10 @@ function setUp() {
         sends.push({ text, replyTo, end: Promise.withResolvers() })
         return sends.at(-1)!.end.promise
       },
+      sendAttachment: async (_, { fileName, caption }, replyTo) =>
+        void sent.push([fileName, caption, replyTo]),
+      sendImageAlbum: async (_, images, caption, replyTo) =>
+        void sent.push([images.map(({ fileName }) => fileName), caption, replyTo]),
       editText: vi.fn(async () => Promise.reject(new Error('Сообщение уже удалено'))),
     },
     draft,
@@ -32,7 +37,7 @@ function setUp() {
     const { text, replyTo, editing } = draft.store.getState()
     return [text, replyTo?.id, editing?.id]
   }
-  return { draft, submit, sends, alerts, write, content }
+  return { draft, submit, sends, sent, alerts, write, content }
 }
 
 test('the composer is empty as soon as a text is on its way, and takes the next one at once', async () => {
@@ -67,6 +72,30 @@ test('what could not be sent comes back, but never over newer words', async () =
   await second
   expect(content()).toEqual(['новое', undefined, undefined])
   expect(alerts).toEqual(['Не отправлено: Ключ ещё не доставлен', 'Не отправлено: Проверьте соединение'])
+})
+
+test('files leave with the words as their caption; an edit meanwhile takes neither', async () => {
+  const { draft, submit, sent, write } = setUp()
+  const photo = (fileName: string) => ({
+    id: fileName,
+    kind: 'image' as const,
+    mimeType: 'image/png',
+    fileName,
+  })
+  draft.reply(message('a'))
+  draft.attach([photo('1.png'), photo('2.png')])
+  write('у озера')
+  draft.edit(message('b', 'старое'))
+  expect(draft.store.getState().files).toEqual([])
+  draft.closeBanner()
+  await submit()
+  draft.attach([photo('3.png')])
+  await submit()
+  await submit() // nothing is left to send
+  expect(sent).toEqual([
+    [['1.png', '2.png'], 'у озера', 'a'],
+    ['3.png', undefined, undefined],
+  ])
 })
 
 test('an edit pushes the draft aside and gives it back, whichever way it ends', async () => {

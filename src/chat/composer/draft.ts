@@ -1,14 +1,21 @@
-// What somebody is writing in an open chat: the text, and the message that it answers or changes.
+// What somebody is writing in an open chat: the text, the files to go with it, and the message that it answers or
+// changes.
 import { createStore } from 'zustand/vanilla'
 
-import type { Message } from '../../messaging/index.ts'
+import type { Attachment, Message } from '../../messaging/index.ts'
 import type { Layers } from '../layers.ts'
 
-type Content = {
+export type Content = {
   text: string
   replyTo: Message | null
   editing: Message | null
+  /** One file of any kind, or up to ten photos. */
+  files: readonly Attachment[]
 }
+
+/** Something that can be sent. */
+export const hasContent = ({ text, files }: Pick<Content, 'text' | 'files'>) =>
+  !!text.trim() || files.length > 0
 
 type State = Content & {
   caret: number
@@ -16,7 +23,9 @@ type State = Content & {
   focus: number
 }
 
-const EMPTY: Content = { text: '', replyTo: null, editing: null }
+const EMPTY: Content = { text: '', replyTo: null, editing: null, files: [] }
+
+const contentOf = ({ text, replyTo, editing, files }: Content): Content => ({ text, replyTo, editing, files })
 
 export type Draft = ReturnType<typeof createDraft>
 
@@ -79,23 +88,26 @@ export function createDraft({ layers }: { layers: Layers }) {
 
     edit(message: Message) {
       layers.makeWayFor('banner')
-      const { text, replyTo, editing } = store.getState()
-      if (!editing) parked = { text, replyTo, editing }
-      changeAndFocus({ text: message.plaintext, replyTo: null, editing: message })
+      const before = contentOf(store.getState())
+      if (!before.editing) parked = before
+      changeAndFocus({ ...EMPTY, text: message.plaintext, editing: message })
+    },
+
+    /** Files take the place of those before. Whoever prepares them asks first whether they may still come. */
+    attach(files: readonly Attachment[]) {
+      changeAndFocus({ files }, store.getState().caret)
     },
 
     /** Empties the composer for what is being sent. `putBack` undoes that, unless somebody went on writing. */
     take(): { content: Content; putBack: () => void } {
-      const { text, replyTo, editing } = store.getState()
-      const content = { text, replyTo, editing }
+      const content = contentOf(store.getState())
       change(unpark())
       const taken = revision
       return {
         content,
         putBack() {
           if (revision !== taken) return
-          const { text: now, replyTo: nowTo } = store.getState()
-          if (editing) parked = { text: now, replyTo: nowTo, editing: null }
+          if (content.editing) parked = contentOf(store.getState())
           change(content)
         },
       }

@@ -2,7 +2,7 @@
 // that very moment, and the next text never has to wait.
 import type { MessengerActions } from '../../messaging/index.ts'
 import { errorText } from '../../ui/errorText.ts'
-import type { Draft } from './draft.ts'
+import { hasContent, type Content, type Draft } from './draft.ts'
 
 export function createSubmit({
   conversationId,
@@ -13,26 +13,39 @@ export function createSubmit({
   showAlert,
 }: {
   conversationId: string
-  messenger: Pick<MessengerActions, 'sendText' | 'editText'>
+  messenger: Pick<MessengerActions, 'sendText' | 'sendAttachment' | 'sendImageAlbum' | 'editText'>
   draft: Draft
   playSendSound: () => void
   isShown: () => boolean
   showAlert: (title: string, message: string) => void
 }) {
+  async function send({ text, files, replyTo }: Content) {
+    const words = text.trim()
+    const [file] = files
+    if (files.length > 1)
+      await messenger.sendImageAlbum(conversationId, [...files], words || undefined, replyTo?.id)
+    else if (file)
+      await messenger.sendAttachment(conversationId, { ...file, caption: words || undefined }, replyTo?.id)
+    else await messenger.sendText(conversationId, words, replyTo?.id)
+  }
+
   return async function submitComposer(): Promise<void> {
-    if (!draft.store.getState().text.trim()) return
+    if (!hasContent(draft.store.getState())) return
     const { content, putBack } = draft.take()
-    const { text, replyTo, editing } = content
+    const { editing } = content
     try {
       if (editing) {
-        await messenger.editText(conversationId, editing.id, text.trim())
+        await messenger.editText(conversationId, editing.id, content.text.trim())
       } else {
-        await messenger.sendText(conversationId, text.trim(), replyTo?.id)
+        await send(content)
         playSendSound()
       }
     } catch (error) {
       putBack()
-      if (isShown())
+      if (!isShown()) return
+      if (content.files.length > 1)
+        showAlert('Фотографии не отправлены', errorText(error, 'Повторите отправку'))
+      else
         showAlert(editing ? 'Не удалось изменить' : 'Не отправлено', errorText(error, 'Проверьте соединение'))
     }
   }

@@ -83,6 +83,7 @@ export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
               inGroup={inGroup}
               selecting={chosen.size > 0}
               selected={chosen.has(row.message.id)}
+              chosen={row.album && chosen.size > 0 ? chosen : undefined}
               marked={rowHolds(row, highlighted) || rowHolds(row, hit)}
               isStop={index === rows.length - 1}
             />

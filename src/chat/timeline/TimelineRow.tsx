@@ -18,6 +18,8 @@ type Props = {
   inGroup: boolean
   selecting: boolean
   selected: boolean
+  /** For an album, whose photos are chosen one by one. */
+  chosen: ReadonlySet<string> | undefined
   /** Where a jump or a search has led. */
   marked: boolean
   /** The Tab key stops here. */
@@ -25,12 +27,13 @@ type Props = {
 }
 
 export const TimelineRow = memo(function TimelineRow({
-  row: { message, startsDay, continues, goesOn },
+  row: { message, album, startsDay, continues, goesOn },
   voice,
   userId,
   inGroup,
   selecting,
   selected,
+  chosen,
   marked,
   isStop,
 }: Props) {
@@ -52,7 +55,14 @@ export const TimelineRow = memo(function TimelineRow({
             <SenderAvatar message={message} />
           </span>
         )}
-        <MessageBubble message={message} voice={voice} own={own} inGroup={inGroup} />
+        <MessageBubble
+          message={message}
+          voice={voice}
+          own={own}
+          inGroup={inGroup}
+          album={album}
+          chosen={chosen}
+        />
       </div>
     </article>
   )

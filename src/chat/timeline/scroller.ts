@@ -69,8 +69,16 @@ export function keepClear(end: HTMLElement, cover: HTMLElement): () => void {
 }
 
 /** Bars and buttons lie over the list, and one may appear under a resting pointer: the wheel still moves the list. */
-export function passWheelOn(scroller: Element, event: Pick<WheelEvent, 'target' | 'deltaY'>) {
-  const over = event.target as Element
-  const scrollsItself = over.matches('textarea') && over.scrollHeight > over.clientHeight
-  if (!scroller.contains(over) && !scrollsItself) scroller.scrollBy(0, event.deltaY)
+export function passWheelOn(
+  scroller: Element,
+  { target, currentTarget, deltaY }: Pick<WheelEvent, 'target' | 'currentTarget' | 'deltaY'>,
+) {
+  if (scroller.contains(target as Element)) return
+  for (let over = target as Element | null; over && over !== currentTarget; over = over.parentElement)
+    if (scrolls(over)) return
+  scroller.scrollBy(0, deltaY)
 }
+
+/** A long text, or a panel of emoji. */
+const scrolls = (element: Element) =>
+  element.scrollHeight > element.clientHeight && /auto|scroll/.test(getComputedStyle(element).overflowY)

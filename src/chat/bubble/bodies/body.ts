@@ -2,6 +2,8 @@ import type { ReactNode } from 'react'
 
 import type { Voice } from '../../../i18n/index.ts'
 import type { Attachment, Message } from '../../../messaging/index.ts'
+import type { AlbumItem } from '../../timeline/rows/albums.ts'
+import type { ChatView } from '../../view.ts'
 
 /**
  * What a body stands in:
@@ -14,7 +16,21 @@ export type Frame = 'bubble' | 'bare' | 'picture'
 
 export type FileMessage = Message & { attachment: Attachment }
 
-export type BodyProps<Shown extends Message = Message> = { message: Shown; voice: Voice; own: boolean }
+export type BodyProps<Shown extends Message = Message> = {
+  message: Shown
+  voice: Voice
+  own: boolean
+  /** Photos sent together, in their order; `message` is the newest of them. */
+  album?: readonly AlbumItem[] | undefined
+  /** Which of them are being chosen; undefined while nothing is. */
+  chosen?: ReadonlySet<string> | undefined
+}
+
+export type Press = {
+  /** Nobody waits here for a second press, which would mean 👍. */
+  atOnce: boolean
+  run(message: Message, chat: ChatView): void
+}
 
 /**
  * What is different in the bubbles of each kind of message. Whatever else a body needs of the open chat, it finds in
@@ -23,4 +39,6 @@ export type BodyProps<Shown extends Message = Message> = { message: Shown; voice
 export type Body = {
   frameOf(message: Message): Frame
   View(props: BodyProps): ReactNode
+  /** What a press does. Without it, the menu opens. */
+  press?: Press
 }

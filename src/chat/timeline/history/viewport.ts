@@ -2,6 +2,7 @@
 import { createStore } from 'zustand/vanilla'
 
 import type { MessengerActions } from '../../../messaging/index.ts'
+import type { Files } from '../../media/files.ts'
 import type { Reading } from './reading.ts'
 import type { TimelineRow } from '../rows/rows.ts'
 
@@ -14,12 +15,14 @@ export function createViewport({
   userId,
   messenger,
   reading,
+  files,
   isLookedAt,
 }: {
   conversationId: string
   userId: string
   messenger: Pick<MessengerActions, 'setHistoryViewport'>
   reading: Reading
+  files: Pick<Files, 'inView'>
   isLookedAt: () => boolean
 }) {
   /** The day that is read while its own chip is out of sight. */
@@ -37,7 +40,9 @@ export function createViewport({
     /** The rows from `first` up to `end` are in view. */
     inView(rows: readonly TimelineRow[], first: number, end: number, atNewest: boolean) {
       middle = rows[(first + end) >> 1]?.message.id
-      messenger.setHistoryViewport(conversationId, messagesOf(rows.slice(first, end)).map(idOf))
+      const shown = messagesOf(rows.slice(first, end))
+      messenger.setHistoryViewport(conversationId, shown.map(idOf))
+      files.inView(shown)
       // Whoever looks at the end of the list sees all that comes in, even if it passes quickly.
       const passed = atNewest && isLookedAt() ? rows.findIndex(({ key }) => key === passedFrom) : -1
       const from = passed < 0 ? first : Math.min(first, passed)

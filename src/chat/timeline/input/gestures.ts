@@ -1,16 +1,20 @@
 // Presses on messages, told apart once for the whole list: rows stay plain markup, however many there are.
 import type { KeyboardEvent, MouseEvent, PointerEvent } from 'react'
 
+import { varietyOf, type Message } from '../../../messaging/index.ts'
 import { hapticLongPress } from '../../../ui/index.ts'
+import { bodies } from '../../bubble/bodies/index.ts'
 import type { ChatView } from '../../view.ts'
 
 const HOLD_MS = 360
 const STILL_PX = 8
 const LIKE = '👍'
 
-type View = Pick<ChatView, 'message' | 'selection' | 'actions' | 'operations'>
+/** Sliders and players inside a message have presses of their own. */
+const isOnControl = (target: EventTarget) => target instanceof Element && !!target.closest('[data-control]')
 
-export function createGestures({ message: find, selection, actions, operations }: View) {
+export function createGestures(chat: ChatView) {
+  const { message: find, selection, actions, operations } = chat
   let holding: { timer: ReturnType<typeof setTimeout>; x: number; y: number } | undefined
   /** The press that ends a long one, or a choice of text, is none. */
   let consumed = false
@@ -29,7 +33,7 @@ export function createGestures({ message: find, selection, actions, operations }
       letGo()
       consumed = hasChosenText()
       const message = messageOf(target)
-      if (button !== 0 || !message || !isOnBubble(target)) return
+      if (button !== 0 || !message || !isOnBubble(target) || isOnControl(target)) return
       const timer = setTimeout(() => {
         if (hasChosenText() || message.status === 'sending') return
         consumed = true
@@ -63,8 +67,13 @@ export function createGestures({ message: find, selection, actions, operations }
 
     onClick({ target }: MouseEvent) {
       const message = messageOf(target)
-      if (!message || !isOnBubble(target) || hasChosenText()) return
-      if (actions.tap(message)) void operations.react(message, LIKE)
+      if (!message || !isOnBubble(target) || isOnControl(target) || hasChosenText()) return
+      const press = bodies[varietyOf(message)].press
+      const run = press && ((pressed: Message) => press.run(pressed, chat))
+      if (press?.atOnce && message.status !== 'sending') {
+        actions.cancelTap()
+        press.run(message, chat)
+      } else if (actions.tap(message, run)) void operations.react(message, LIKE)
     },
 
     onContextMenu(event: MouseEvent) {

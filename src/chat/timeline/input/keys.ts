@@ -16,7 +16,7 @@ export function createRowKeys() {
   let entered: Element | undefined
 
   function setReachable(row: Element | undefined, reachable: boolean) {
-    for (const control of row?.querySelectorAll<HTMLElement>('a, button') ?? [])
+    for (const control of row?.querySelectorAll<HTMLElement>('a, button, [role=slider]') ?? [])
       control.tabIndex = reachable ? 0 : -1
   }
 

@@ -13,13 +13,17 @@ export type GroupedAlbums = {
 
 const NO_GROUPS: GroupedAlbums['groups'] = new Map()
 
+/** The whole record: a peer may give two albums one id. It stays the same while their photos arrive. */
+export const albumKey = ({ conversationId, senderId, attachment }: Message) =>
+  JSON.stringify([conversationId, senderId, attachment?.album?.id, attachment?.album?.items])
+
 /** Keeps of each album the first of its messages. */
 export function groupImageAlbums(messages: readonly Message[]): GroupedAlbums {
   const albums = new Map<string, Message[]>()
   for (const message of messages) {
     const album = message.kind === 'image' ? message.attachment?.album : undefined
     if (!album?.items.some(({ messageId }) => messageId === message.id)) continue
-    const key = JSON.stringify([message.conversationId, message.senderId, album.id, album.items])
+    const key = albumKey(message)
     const members = albums.get(key)
     if (!members) albums.set(key, [message])
     else if (!members.some(({ id }) => id === message.id)) members.push(message)

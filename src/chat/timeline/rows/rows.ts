@@ -1,7 +1,7 @@
 // Turns a chat's window into the rows of its list. A row that shows the same as before keeps its object: only what
 // changed is drawn again.
 import type { Message } from '../../../messaging/index.ts'
-import { groupImageAlbums, type AlbumItem } from './albums.ts'
+import { albumKey, groupImageAlbums, type AlbumItem } from './albums.ts'
 import { dayOf } from './days.ts'
 
 export type TimelineRow = {
@@ -38,7 +38,7 @@ export function createRows() {
     for (const [index, message] of shown.entries()) {
       const album = groups.get(message.id)
       const row: TimelineRow = {
-        key: message.id,
+        key: album ? albumKey(message) : message.id,
         message,
         album,
         startsDay: starts[index],

@@ -1,0 +1,76 @@
+// Whether media may play in an open chat right now. Whoever is in the way says so; none of them knows the players.
+import { createStore, type StoreApi } from 'zustand/vanilla'
+
+/** Silent films in the list, video notes, and voice messages. */
+type Players = { videos: boolean; notes: boolean; voice: boolean }
+
+const NONE = { videos: false, notes: false, voice: false }
+
+/** What may still play beside each. */
+const beside = {
+  /** The chat is covered, or the machine sleeps. */
+  hidden: NONE,
+  call: NONE,
+  recordingNote: NONE,
+  recordingVoice: { videos: true, notes: true, voice: false },
+  /** A menu, a sheet or a viewer lies over the list. */
+  overlay: { videos: false, notes: false, voice: true },
+  /** Emoji and stickers move there. */
+  panel: { videos: false, notes: true, voice: true },
+} satisfies Record<string, Players>
+
+export type InTheWay = keyof typeof beside
+
+const BACK_MS = 220
+
+export type Playing = ReturnType<typeof createPlaying>
+
+export function createPlaying() {
+  const store = createStore<Players>(() => NONE)
+  const present = new Set<{ reason: InTheWay }>()
+  let returning: ReturnType<typeof setTimeout> | undefined
+
+  const may = (player: keyof Players) => [...present].every(({ reason }) => beside[reason][player])
+  const allowed = (): Players => ({ videos: may('videos'), notes: may('notes'), voice: may('voice') })
+
+  /** Silence is there at once; what may play again waits until nothing moves any more. */
+  function settle() {
+    clearTimeout(returning)
+    const [now, next] = [store.getState(), allowed()]
+    store.setState({
+      videos: now.videos && next.videos,
+      notes: now.notes && next.notes,
+      voice: now.voice && next.voice,
+    })
+    returning = setTimeout(() => store.setState(allowed()), BACK_MS)
+  }
+
+  /** Somebody is in the way until the answer is called. */
+  function waitFor(reason: InTheWay): () => void {
+    const mine = { reason }
+    present.add(mine)
+    settle()
+    return () => {
+      if (present.delete(mine)) settle()
+    }
+  }
+
+  return {
+    store,
+    waitFor,
+
+    /** In the way for as long as this holds of a part's state. */
+    waitWhile<State>(reason: InTheWay, part: { store: StoreApi<State> }, holds: (state: State) => boolean) {
+      let done: (() => void) | null = null
+      const look = (state: State) => {
+        if (holds(state)) done ??= waitFor(reason)
+        else {
+          done?.()
+          done = null
+        }
+      }
+      look(part.store.getState())
+      part.store.subscribe(look)
+    },
+  }
+}
