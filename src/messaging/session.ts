@@ -87,11 +87,13 @@ export function createSession({
     const changed = await keys.adoptConversationKeyCopy(conversationId, userId).catch(() => false)
     return changed ? keyOf(conversationId) : null
   }
-  async function sendKey(conversationId: string) {
-    const key = await keyOf(conversationId)
+  const needed = (key: Uint8Array | null) => {
     if (!key) throw new Error('Ключ этого чата ещё не доставлен на устройство')
     return key
   }
+  const sendKey = async (conversationId: string) => needed(await keys.sendingKey(conversationId, userId))
+  /** A text that still waits may be changed before it is certain whose key its chat gets. */
+  const editKey = async (conversationId: string) => needed(await keyOf(conversationId))
 
   // What is known, here and at the service
   const chats = createChats({ store, matter, now })
@@ -154,7 +156,7 @@ export function createSession({
   const sends = createSends({ chats, states, outbox, writes, sendKey, userId })
   const attachments = createAttachmentSends({ chats, sends, files, discard: writes.discard })
   const restore = createMediaRestore({ chats, holds, messages, files, progresses, keyOf, cache, now })
-  const edits = createEdits({ chats, holds, states, outbox, writes, sendKey, userId, now })
+  const edits = createEdits({ chats, holds, states, outbox, writes, sendKey: editKey, userId, now })
   const deletes = createDeletes({ chats, holds, outbox, writes, purge, userId })
   const forwards = createForwards({
     chats,

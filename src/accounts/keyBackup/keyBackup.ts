@@ -79,7 +79,7 @@ export function createKeyBackup({
     const [own, stored] = await Promise.all([owners.of(userId), keys.listStoredConversationKeyIds()])
 
     const resolve = async (id: string) => {
-      const key = await keys.resolveConversationKey(id, userId).catch(() => null)
+      const key = await keys.sendingKey(id, userId).catch(() => null)
       return key && toBase64(key)
     }
     for (const id of stored) {

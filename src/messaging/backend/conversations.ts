@@ -100,26 +100,9 @@ export function createConversationWrites({
       return { id, missingKeys: await handOut(id, key, memberIds) }
     },
 
-    /**
-     * Safe to repeat: when an earlier call got lost before any key was handed out, the service lets the next
-     * caller finish it.
-     */
     async createEncryptedDirect(personId: string) {
       await registerDevice()
-      const [{ conversation_id: id, created }] = await call<{ conversation_id: string; created: boolean }[]>(
-        functions.createDirect,
-        { target_user_id: personId },
-      )
-      const kept = !created || (await keys.listStoredConversationKeyIds()).has(id)
-      const key = kept ? await keys.resolveConversationKey(id, userId) : null
-      if (!created) return { id, missingKeys: key ? 0 : 1 }
-
-      const fresh = key ?? createConversationKey()
-      if (!key) await keys.storeConversationKey(id, fresh, userId)
-      const missingKeys = await handOut(id, fresh, [personId])
-      // The other side may have started the same chat at this moment, and the first copy counts.
-      await keys.adoptConversationKeyCopy(id, userId).catch(() => false)
-      return { id, missingKeys }
+      return keys.openDirectChat(personId, userId)
     },
 
     async addEncryptedGroupMember(conversationId: string, personId: string) {

@@ -1,6 +1,6 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 
-import { createWorld, soon, soonEqual } from './world.ts'
+import { createWorld, passKeyMinute, soon, soonEqual } from './world.ts'
 
 const world = createWorld()
 
@@ -95,17 +95,11 @@ test('a chat whose making was cut off gets its key from whoever writes into it',
   const [{ id }] = anna.store.getState().conversations
   expect(await anna.startDirect(boris.userId)).toEqual({ id, missingKeys: 1 })
 
-  // When no key has come for a minute, the service asks the next caller for one.
-  const { fetch } = globalThis
-  const aMinuteLater = vi.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
-    const answer = await fetch(input, init)
-    const isAsked = answer.url.includes('/rpc/create_direct')
-    return isAsked ? Response.json([{ conversation_id: id, created: true }]) : answer
-  })
+  const stop = passKeyMinute(id)
   await anna.open(id)
   await anna.sendText(id, 'есть кто?')
   await soonEqual(() => boris.getConversation(id)?.lastMessage, 'есть кто?')
-  aMinuteLater.mockRestore()
+  stop()
 })
 
 test('a session that lapsed removes no chat', async () => {

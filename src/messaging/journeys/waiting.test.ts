@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { createWorld, soon, soonEqual } from './world.ts'
+import { createWorld, passKeyMinute, soon, soonEqual } from './world.ts'
 
 const world = createWorld()
 
@@ -37,4 +37,30 @@ test('with auto-delete, what waited for a line for days still arrives, and its t
       .getState()
       .messages[id].map(({ expiresAt }) => (Date.parse(expiresAt ?? '') - Date.now()) / 60_000)
   await soon(() => expect(minutesLeft().every((minutes) => minutes > 0 && minutes <= 1.1)).toBe(true))
+})
+
+test('what is written into a chat that another has given its key meanwhile can be read by both', async () => {
+  const [boris, anna] = await Promise.all([world.arrive(), world.arrive()])
+  // The chat is made, and then her line breaks.
+  anna.person.network.decide((url) => (url.includes('/rpc/store_conversation_device_key') ? 'drop' : 'pass'))
+  const { id } = await anna.startDirect(boris.userId)
+  anna.person.network.setOnline(false)
+  await anna.sendText(id, 'писала без сети')
+  await anna.sendText(id, 'и это')
+  await anna.editText(id, anna.store.getState().messages[id][1].id, 'и это тоже')
+
+  const stop = passKeyMinute(id)
+  await boris.startDirect(anna.userId)
+  stop()
+  await boris.open(id)
+  await boris.sendText(id, 'привет')
+  await soonEqual(() => boris.store.getState().messages[id].map(({ status }) => status), ['sent'])
+
+  anna.person.network.decide(() => 'pass')
+  anna.person.network.setOnline(true)
+  anna.person.appState.tell('online')
+  for (const one of [anna, boris]) {
+    await one.open(id)
+    await soonEqual(() => one.texts(id), ['привет', 'писала без сети', 'и это тоже'])
+  }
 })

@@ -2,7 +2,7 @@ import type { SupabaseClient } from '@supabase/supabase-js'
 
 import { inLanes } from '../../lib/work/inLanes.ts'
 import type { TextStore } from '../../service/surroundings.ts'
-import { toBase64 } from '../crypto/index.ts'
+import { createConversationKey, toBase64 } from '../crypto/index.ts'
 import type { ThisDevice } from '../device/index.ts'
 import { createKeyCopies, type Device } from './keyCopies.ts'
 import { createKeyStore } from './keyStore.ts'
@@ -12,6 +12,8 @@ import type { ConversationKeys, KeyReceipt, KeyRepair } from './types.ts'
 const WIDTH = 4
 /** A device that got a key can now help others; several keys arrive together. */
 const HELP_AFTER_MS = 5_000
+/** For a minute the service asks nobody else to make a chat's key; what is sent meanwhile must still arrive in it. */
+const ASKED_MS = 30_000
 
 export function createConversationKeys({
   backend,
@@ -30,6 +32,9 @@ export function createConversationKeys({
   const copies = backend && createKeyCopies({ client: backend })
   const resolving = new Map<string, Promise<Uint8Array | null>>()
   const adopting = new Map<string, Promise<boolean>>()
+  const settling = new Map<string, Promise<Uint8Array | null>>()
+  /** When this device was asked to make a chat's key. */
+  const asked = new Map<string, number>()
   let listener: Parameters<ConversationKeys['setConversationKeyStoredListener']>[0] = null
   let helping: ReturnType<typeof setTimeout> | undefined
   /** Rises when keys are forgotten: whatever began before must not bring them back or hand them out. */
@@ -78,9 +83,39 @@ export function createConversationKeys({
     const kept = await store.read(conversationId)
     if (!local || !kept) return false
     const key = await service().read(conversationId, local)
-    if (began !== generation || typeof key === 'string' || toBase64(key) === toBase64(kept)) return false
-    await keep(conversationId, key, userId)
-    return true
+    if (began !== generation || typeof key === 'string') return false
+    const changed = toBase64(key) !== toBase64(kept)
+    if (changed || store.unsettledWith(conversationId)) await keep(conversationId, key, userId)
+    return changed
+  }
+
+  /**
+   * Two people may each have made a key for their chat, one of them without a line. The service asks one at a time,
+   * and whoever is asked stores the copy for the own device first: a copy there is the chat's key.
+   */
+  async function settle(conversationId: string, userId: string): Promise<Uint8Array | null> {
+    const isSettled = async () => {
+      await adopt(conversationId, userId)
+      return !store.unsettledWith(conversationId)
+    }
+    const person = store.unsettledWith(conversationId)
+    const key = store.known(conversationId)
+    if (!person || !key || (await isSettled())) return store.known(conversationId) ?? null
+    const isAsked = Math.abs(now() - (asked.get(conversationId) ?? 0)) < ASKED_MS
+    if (isAsked || (await openDirect(person)).created) {
+      await give(conversationId, key, userId, [userId, person])
+      if (await isSettled()) return store.known(conversationId) ?? null
+    }
+    const local = await device.ensureDeviceRegistered(userId)
+    if (local) await service().request(conversationId, local.id)
+    return null
+  }
+
+  async function openDirect(personId: string) {
+    const time = now()
+    const chat = await service().openDirect(personId)
+    if (chat.created) asked.set(chat.id, time)
+    return chat
   }
 
   async function give(
@@ -101,9 +136,13 @@ export function createConversationKeys({
       receipt.devices += 1
       if (await service().store(conversationId, key, recipient, id)) receipt.stored += 1
     }
-    // The first copy decides whose key a chat gets that two people started at once.
-    if (devices.length) await one(devices[0])
-    await inLanes(devices.slice(1), WIDTH, one)
+    const own = devices.find((recipient) => recipient.id === id)
+    if (own) await one(own)
+    await inLanes(
+      devices.filter((recipient) => recipient !== own),
+      WIDTH,
+      one,
+    )
     return receipts
   }
 
@@ -117,7 +156,8 @@ export function createConversationKeys({
     const { id } = await device.getLocalDeviceIdentity(userId)
     await inLanes(missing, WIDTH, async (copy) => {
       const conversationId = copy.conversation_id
-      const key = began === generation && (await store.read(conversationId))
+      if (began !== generation || !(await store.read(conversationId))) return
+      const key = await sendingKey(conversationId, userId).catch(() => null)
       if (!key) return
       const recipient = { id: copy.recipient_device_id, public_key: copy.public_key }
       const isStored = await service()
@@ -149,10 +189,29 @@ export function createConversationKeys({
   const resolveConversationKey = async (conversationId: string, userId: string) =>
     store.known(conversationId) ?? shared(resolving, conversationId, () => resolve(conversationId, userId))
 
+  async function sendingKey(conversationId: string, userId: string) {
+    const key = await resolveConversationKey(conversationId, userId)
+    if (!store.unsettledWith(conversationId)) return key
+    return shared(settling, conversationId, () => settle(conversationId, userId))
+  }
+
   return {
     storeConversationKey: keep,
     resolveConversationKey,
     knownConversationKey: store.known,
+    sendingKey,
+    knownSendingKey: (conversationId) =>
+      store.unsettledWith(conversationId) ? undefined : store.known(conversationId),
+    async openDirectChat(personId, userId) {
+      const { id, created } = await openDirect(personId)
+      if (!created) return { id, missingKeys: (await sendingKey(id, userId)) ? 0 : 1 }
+      const key = (await store.read(id)) ?? createConversationKey()
+      await store.put(id, key, personId)
+      // A failure doesn't undo the chat: its key is handed out before the first message, or by the next repair.
+      const receipts = await give(id, key, userId, [userId, personId]).catch(() => null)
+      await sendingKey(id, userId).catch(() => null)
+      return { id, missingKeys: receipts?.get(personId)?.stored ? 0 : 1 }
+    },
     adoptConversationKeyCopy: (conversationId, userId) =>
       shared(adopting, conversationId, () => adopt(conversationId, userId)),
     listStoredConversationKeyIds: store.ids,
@@ -160,6 +219,7 @@ export function createConversationKeys({
       generation += 1
       stop()
       for (const id of conversationIds ?? [...resolving.keys()]) resolving.delete(id)
+      for (const id of conversationIds ?? [...settling.keys()]) settling.delete(id)
       await store.remove(conversationIds)
     },
     setConversationKeyStoredListener(next) {
@@ -176,7 +236,7 @@ export function createConversationKeys({
       const recipient = { id: linked.id, public_key: linked.publicKey }
       let transferred = 0
       await inLanes([...active], WIDTH, async (conversationId) => {
-        const key = await resolveConversationKey(conversationId, userId)
+        const key = await sendingKey(conversationId, userId)
         if (key && (await service().store(conversationId, key, recipient, id))) transferred += 1
       })
       return { transferred, total: active.size }

@@ -158,6 +158,14 @@ export function createKeyCopies({ client }: { client: SupabaseClient }) {
         throw error
       }),
 
+    /** "created" asks the caller to make the key, and nobody else for a minute. */
+    async openDirect(personId: string) {
+      const [chat] = await answer<{ conversation_id: string; created: boolean }[]>(
+        client.rpc(functions.createDirect, { target_user_id: personId }),
+      )
+      return { id: chat.conversation_id, created: chat.created }
+    },
+
     conversations,
     devicesOf,
 

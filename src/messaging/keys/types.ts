@@ -7,6 +7,15 @@ export type ConversationKeys = {
   /** The key when it is in memory already, without waiting. */
   knownConversationKey(conversationId: string): Uint8Array | undefined
   /**
+   * The key to seal with: the one that the service hands to everybody. A chat begun just before the line broke may
+   * have got another one meanwhile. Null while there is none, or none is certain.
+   */
+  sendingKey(conversationId: string, userId: string): Promise<Uint8Array | null>
+  /** The same when it is in memory already, without waiting. */
+  knownSendingKey(conversationId: string): Uint8Array | undefined
+  /** Opens the direct chat with a person, and makes its key when the service asks for one. Safe to repeat. */
+  openDirectChat(personId: string, userId: string): Promise<{ id: string; missingKeys: number }>
+  /**
    * Compares the key kept here with this device's copy at the service and takes the copy when they differ, as
    * after two people started the same chat at once. For events about key copies and texts that won't open.
    * Answers whether the key changed.

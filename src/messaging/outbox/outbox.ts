@@ -35,7 +35,7 @@ export function createOutbox({
   now,
 }: {
   caches: CacheSessions
-  keys: Pick<ConversationKeys, 'resolveConversationKey' | 'knownConversationKey'>
+  keys: Pick<ConversationKeys, 'sendingKey' | 'knownSendingKey'>
   writes: Pick<
     MessageWrites,
     'insertEncryptedMessage' | 'insertEncryptedMessageBatch' | 'updateEncryptedMessage'
@@ -177,7 +177,7 @@ export function createOutbox({
 
   /** A text whose key is at hand is sealed at once, so that a single write stands between it and its way. */
   function newItem(message: Message): OutboxItem {
-    const key = isReady() && !message.attachment && keys.knownConversationKey(message.conversationId)
+    const key = isReady() && !message.attachment && keys.knownSendingKey(message.conversationId)
     return key ? { message, envelope: sealPayload(message, key) } : { message }
   }
 
@@ -263,8 +263,8 @@ export function createOutbox({
         if (item.message.kind !== 'text' || item.message.senderId !== senderId || !editedAt)
           throw new Error('outbox_edit_invalid')
         const next: Message = { ...item.message, plaintext, editedAt, status: 'sending' }
-        // The first envelope may have reached the service already.
-        const seal = item.envelope ? { edit: { envelope, editedAt } } : { envelope }
+        // The first envelope may have reached the service already. Without one, the new text is sealed when it goes.
+        const seal = item.envelope && { edit: { envelope, editedAt } }
         const changed: OutboxItem = { ...item, message: next, ...seal }
         const items = entry.items.map((other) => (other === item ? changed : other))
         await cache.putOutbox({ ...entry, items, attempts: 0, nextAttempt: 0 })

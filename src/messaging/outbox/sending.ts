@@ -22,7 +22,7 @@ export function createSending({
   now,
 }: {
   caches: Pick<CacheSessions, 'activeLocalCache'>
-  keys: Pick<ConversationKeys, 'resolveConversationKey'>
+  keys: Pick<ConversationKeys, 'sendingKey'>
   writes: Pick<
     MessageWrites,
     'insertEncryptedMessage' | 'insertEncryptedMessageBatch' | 'updateEncryptedMessage'
@@ -72,7 +72,7 @@ export function createSending({
     }
 
     try {
-      const key = await keys.resolveConversationKey(entry.room, cache.userId)
+      const key = await keys.sendingKey(entry.room, cache.userId)
       if (!key) throw new Error('outbox_key_unavailable')
       const sealed: SealedItem[] = []
       for (const [at, item] of entry.items.entries()) {

@@ -48,10 +48,11 @@ export function createEdits({
       shown?.senderId === userId && shown.kind === 'text' && !shown.forwardedFrom && !shown.agent && plaintext
     if (!isOwnText) throw new Error('Можно изменить только своё текстовое сообщение')
 
-    const key = await sendKey(conversationId)
+    const seal = async () =>
+      encryptMessage(plaintext, await sendKey(conversationId), { conversationId, messageId: id })
+    const queued = await seal()
     const before = chats.message(conversationId, id)
     if (!matter.current || !before || holds.deleted.has(id)) throw new Error('Сообщение уже удалено')
-    const envelope = encryptMessage(plaintext, key, { conversationId, messageId: id })
     // Rises even when the clock doesn't, so that the later edit wins everywhere.
     const time = Math.max(now(), Date.parse(before.editedAt ?? '1970-01-01') + 1)
     const editedAt = new Date(time).toISOString()
@@ -59,7 +60,8 @@ export function createEdits({
     put(edited)
     holds.live.add(id, LIVE_MS)
     try {
-      if (await outbox.editQueuedText(edited, envelope)) return
+      if (await outbox.editQueuedText(edited, queued)) return
+      const envelope = await seal() // a new chat may have got another key just before the message went
       await writes.updateEncryptedMessage({ id, senderId: userId, envelope, editedAt })
       states.setStatus(conversationId, id, 'sent')
     } catch (error) {

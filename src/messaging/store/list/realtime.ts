@@ -10,12 +10,14 @@ import type { LocalCache } from '../../cache/index.ts'
 import type { AppState } from '../../../service/surroundings.ts'
 import type { Notices } from '../../environment.ts'
 import { createDeviceKeyRepairGate, type ConversationKeys } from '../../keys/index.ts'
+import type { Outbox } from '../../outbox/index.ts'
 import { removeAlbumMembers } from '../../payloads/index.ts'
 import type { Chats } from '../chats.ts'
 import { DELETED_MS, type Holds } from '../holds.ts'
 import type { Incoming } from '../incoming.ts'
 import { inBackground, type Matter } from '../../../lib/work/matter.ts'
 import type { CurrentWindows } from '../windows/current.ts'
+import { isPending } from '../windows/merge.ts'
 import type { MessageStates } from '../windows/states.ts'
 import { watchFeed } from '../../../service/feed.ts'
 import type { ListRefresh } from './refresh.ts'
@@ -38,6 +40,7 @@ export function followMessages({
   states,
   list,
   keys,
+  outbox,
   conversations,
   cache,
   appState,
@@ -56,6 +59,7 @@ export function followMessages({
   states: MessageStates
   list: ListRefresh
   keys: ConversationKeys
+  outbox: Outbox
   conversations: ConversationList
   cache: () => LocalCache | null
   appState: AppState
@@ -106,6 +110,7 @@ export function followMessages({
     const conversationId = text(row.conversation_id)
     if (!conversationId) return
     if (keys.knownConversationKey(conversationId)) await keys.adoptConversationKeyCopy(conversationId, userId)
+    if (chats.window(conversationId).some(isPending)) inBackground(outbox.flushOutbox(true)) // it waited for this
     if (conversationId in chats.get().messages) await current.refreshConversationMessages(conversationId)
   }
 
