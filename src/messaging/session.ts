@@ -5,6 +5,7 @@ import type { StoreApi } from 'zustand/vanilla'
 import { createAttachmentFiles } from './backend/attachmentFiles.ts'
 import { createConversationList } from './backend/conversationList.ts'
 import { createConversationWrites } from './backend/conversations.ts'
+import { createNewGroups } from './backend/newGroups.ts'
 import { createMessageLoading } from './backend/messages.ts'
 import { loadEncryptedMessageReactions } from './backend/reactions.ts'
 import { ready } from './crypto/index.ts'
@@ -101,15 +102,24 @@ export function createSession({
   const purge = createPurge({ caches, cache })
   const avatarUrls = avatars.resolveAvatarUrls
   const messages = createMessageLoading({ client, keyOf, betterKeyOf, cache })
+  const newGroups = createNewGroups({ client, userId, keys })
   const conversations = createConversationList({
     client,
     userId,
     keyOf,
+    keyOfUnfinished: newGroups.keyOfUnfinished,
     avatarUrls,
     now,
     showsAiRooms: environment.showsAiRooms,
   })
-  const conversationWrites = createConversationWrites({ client, userId, device, keys, avatarUrls })
+  const conversationWrites = createConversationWrites({
+    client,
+    userId,
+    device,
+    keys,
+    newGroups,
+    avatarUrls,
+  })
   const files = createAttachmentFiles({ media, downloadFile, decrypted, sealer, fetch, cache })
 
   // Windows of messages

@@ -29,6 +29,7 @@ const load = (client: SupabaseClient) =>
     client,
     userId: ME,
     keyOf: async () => null,
+    keyOfUnfinished: async () => null,
     avatarUrls: async () => new Map(),
     now: Date.now,
   }).loadEncryptedConversations()

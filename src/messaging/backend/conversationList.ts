@@ -7,6 +7,7 @@ import { varietyOf } from '../kinds/index.ts'
 import { parsePayload, payloadPreview } from '../payloads/index.ts'
 import type { Conversation, ConversationAiRoom, GroupMember, MessageVariety, Profile } from '../types.ts'
 import { columns, functions, tables } from './names.ts'
+import type { NewGroups } from './newGroups.ts'
 import { UNREADABLE } from './openedMessage.ts'
 import {
   envelopeOf,
@@ -48,6 +49,7 @@ export function createConversationList({
   client,
   userId,
   keyOf,
+  keyOfUnfinished,
   avatarUrls,
   now,
   showsAiRooms = false,
@@ -55,6 +57,7 @@ export function createConversationList({
   client: SupabaseClient
   userId: string
   keyOf: (conversationId: string) => Promise<Uint8Array | null>
+  keyOfUnfinished: NewGroups['keyOfUnfinished']
   avatarUrls: (paths: (string | null)[]) => Promise<ReadonlyMap<string, string>>
   now: () => number
   showsAiRooms?: boolean
@@ -183,7 +186,7 @@ export function createConversationList({
           const profile = profiles.get(member.user_id)
           return profile ? [{ ...profile, ...rightsOf(member) }] : []
         })
-        const key = await keyOf(row.id)
+        const key = (await keyOf(row.id)) ?? (await keyOfUnfinished(row))
         const title = await titleOf(row, people, key)
         const manages = own?.role === 'owner' || own?.role === 'admin'
         const isGroup = row.kind === 'group'

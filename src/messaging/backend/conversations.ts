@@ -2,7 +2,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 
 import { answer } from '../../service/requests.ts'
-import { createConversationKey, encryptTitle } from '../crypto/index.ts'
 import type { ThisDevice } from '../device/index.ts'
 import type { ConversationKeys } from '../keys/index.ts'
 import type {
@@ -14,6 +13,7 @@ import type {
   Profile,
 } from '../types.ts'
 import { functions, tables } from './names.ts'
+import type { NewGroups } from './newGroups.ts'
 import type { ConversationRow, ProfileRow } from './rows.ts'
 
 export type ConversationWrites = ReturnType<typeof createConversationWrites>
@@ -26,12 +26,14 @@ export function createConversationWrites({
   userId,
   device,
   keys,
+  newGroups,
   avatarUrls,
 }: {
   client: SupabaseClient
   userId: string
   device: Pick<ThisDevice, 'ensureDeviceRegistered'>
   keys: ConversationKeys
+  newGroups: Pick<NewGroups, 'makeGroup'>
   avatarUrls: (paths: (string | null)[]) => Promise<ReadonlyMap<string, string>>
 }) {
   const call = <T = void>(name: string, parameters: object, ms?: number, lateMessage?: string) =>
@@ -88,15 +90,7 @@ export function createConversationWrites({
 
     async createEncryptedGroup(title: string, memberIds: readonly string[]) {
       await registerDevice()
-      const key = createConversationKey()
-      const sealed = encryptTitle(title, key)
-      const id = await call<string>(functions.createGroup, {
-        member_ids: memberIds,
-        encrypted_title: sealed.ciphertext,
-        encrypted_title_nonce: sealed.nonce,
-        encrypted_title_aad: sealed.aad,
-      })
-      await keys.storeConversationKey(id, key, userId)
+      const { id, key } = await newGroups.makeGroup(title, memberIds)
       return { id, missingKeys: await handOut(id, key, memberIds) }
     },
 

@@ -1,6 +1,6 @@
 export { isReady, ready } from './sodium.ts'
 export { digestOf, fromBase64, fromUtf8, hashText, toBase64, toUtf8 } from './bytes.ts'
-export { WrongPlaceError } from './places.ts'
+export { titleName, WrongPlaceError } from './places.ts'
 export {
   createConversationKey,
   decryptBytes,

@@ -14,7 +14,7 @@ export const messagePlace = ({ conversationId, messageId }: MessagePlace) =>
 
 /** Titles are sealed under an id of their own each time, so only the fixed word can be compared. */
 export const titlePlace = (sealingId: string) => messagePlace({ conversationId: TITLE, messageId: sealingId })
-const ANY_TITLE = /^ruvo\|conversation:group-title\|message:[0-9a-f-]{36}\|v:1$/
+const ANY_TITLE = /^ruvo\|conversation:group-title\|message:([0-9a-f-]{36})\|v:1$/
 
 export const attachmentPlace = (attachmentId: string) => `ruvo|attachment:${attachmentId}|v:1`
 
@@ -34,6 +34,10 @@ export function checkPlace({ aad }: Pick<EncryptedEnvelope, 'aad'>, expected: st
   if (fromUtf8(bytes) !== expected) throw new WrongPlaceError()
   return bytes
 }
+
+/** The id under which a title was sealed: no other has the same. */
+export const titleName = ({ aad }: Pick<EncryptedEnvelope, 'aad'>) =>
+  ANY_TITLE.exec(fromUtf8(fromBase64(aad)))?.[1]
 
 export function checkTitlePlace({ aad }: Pick<EncryptedEnvelope, 'aad'>): Uint8Array {
   const bytes = fromBase64(aad)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { createWorld, soon, soonEqual } from './world.ts'
+import { createWorld, soon, soonEqual, type Somebody } from './world.ts'
 
 const world = createWorld()
 
@@ -35,6 +35,41 @@ test('a group lives through members coming, rising and going', async () => {
   await soonEqual(() => anna.getConversation(id)?.memberCount, 1)
   await anna.deleteConversation(id)
   await soonEqual(() => anna.store.getState().conversations, [])
+})
+
+test('a group whose making was cut off is found again, with its key, and made once', async () => {
+  const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
+  const titles = (one: Somebody) => one.store.getState().conversations.map(({ title }) => title)
+  const cutOff = (alsoLooking: boolean) =>
+    anna.person.network.decide((url) => {
+      if (url.includes('/rpc/create_group')) return 'loseAnswer'
+      return alsoLooking && url.includes('title_aad=eq') ? 'drop' : 'pass'
+    })
+  cutOff(false)
+  const dacha = await anna.createGroup('Дача', [boris.userId])
+  await soonEqual(() => titles(boris), ['Дача'])
+
+  cutOff(true)
+  await expect(anna.createGroup('Клуб', [boris.userId])).rejects.toThrow()
+  await expect(anna.createGroup('Хор', [boris.userId])).rejects.toThrow()
+  anna.person.network.decide(() => 'pass')
+  const choir = await anna.createGroup('Хор', [boris.userId]) // asked for once more: the same one
+  for (const one of [anna, boris]) {
+    await soon(async () => {
+      await one.refresh()
+      expect(titles(one).toSorted()).toEqual(['Дача', 'Клуб', 'Хор'])
+    })
+  }
+  expect(new Set([dacha.id, choir.id]).size).toBe(2)
+})
+
+test('a group has a name that can be seen', async () => {
+  const anna = await world.arrive()
+  for (const name of ['', ' \n', '\u200b\u2060', '\u3164', '\u2800', 'x'.repeat(81)])
+    await expect(anna.createGroup(name, [])).rejects.toThrow('от 1 до 80')
+  const { id } = await anna.createGroup(' 👩‍🚀 ', [])
+  expect(anna.getConversation(id)?.title).toBe('👩‍🚀')
+  await expect(anna.renameGroup(id, '\u200b')).rejects.toThrow('от 1 до 80')
 })
 
 test('in an AI room its owner says who may change what', async () => {

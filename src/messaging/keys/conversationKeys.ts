@@ -197,6 +197,14 @@ export function createConversationKeys({
 
   return {
     storeConversationKey: keep,
+    async moveConversationKey(from, conversationId, userId) {
+      const key = await store.read(from)
+      if (!key) return null
+      await keep(conversationId, key, userId)
+      await store.remove([from])
+      helpSoon(userId) // the members may have waited for it
+      return key
+    },
     resolveConversationKey,
     knownConversationKey: store.known,
     sendingKey,

@@ -2,6 +2,8 @@
 export type ConversationKeys = {
   /** Keeps a key. With a person given, the listener (the key backup) is told. */
   storeConversationKey(conversationId: string, key: Uint8Array, userId?: string): Promise<void>
+  /** Gives a key that is kept under another name to the conversation it was made for. Null when there is none. */
+  moveConversationKey(from: string, conversationId: string, userId: string): Promise<Uint8Array | null>
   /** Null when this device has no key yet; a copy has then been asked for. */
   resolveConversationKey(conversationId: string, userId: string): Promise<Uint8Array | null>
   /** The key when it is in memory already, without waiting. */

@@ -5,6 +5,7 @@ import type { ConversationWrites } from '../../backend/conversations.ts'
 import type { Avatars } from '../../profiles/index.ts'
 import type { AiPermissions, Conversation, GroupMember, GroupPhoto, GroupRole } from '../../types.ts'
 import { sortConversations, type Chats } from '../chats.ts'
+import { checkedGroupTitle } from './groupTitle.ts'
 import type { ListRefresh } from '../list/refresh.ts'
 
 export function createGroups({
@@ -59,7 +60,8 @@ export function createGroups({
     chats.changeConversation(conversationId, { members, memberCount })
   }
 
-  async function createGroup(title: string, memberIds: readonly string[], photo?: GroupPhoto) {
+  async function createGroup(name: string, memberIds: readonly string[], photo?: GroupPhoto) {
+    const title = checkedGroupTitle(name)
     const made = await writes.createEncryptedGroup(title, memberIds)
     const upload = photo && (await avatars.uploadGroupAvatar(made.id, photo).catch(() => null))
     show({

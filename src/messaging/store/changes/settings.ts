@@ -6,6 +6,7 @@ import type { Translate } from '../../../i18n/index.ts'
 import type { Avatars } from '../../profiles/index.ts'
 import type { Conversation, GroupPhoto, Message, NotificationSound } from '../../types.ts'
 import { expiryAfter, type Chats } from '../chats.ts'
+import { checkedGroupTitle } from './groupTitle.ts'
 import type { Purge } from '../purge.ts'
 import { isPending } from '../windows/merge.ts'
 
@@ -92,8 +93,7 @@ export function createSettings({
       if (row?.type !== 'group' || row.canManageRetention === false) {
         throw new Error('Нет прав для изменения названия группы')
       }
-      const title = name.trim()
-      if (!title || title.length > 80) throw new Error('Название должно содержать от 1 до 80 символов')
+      const title = checkedGroupTitle(name)
       const change = { title, avatar: avatarLetters(title), updatedAt: chats.timeNow(conversationId) }
       await optimistic(conversationId, change, async () => {
         const key = await keyOf(conversationId)
