@@ -7,7 +7,7 @@ import { buildShell } from '../app/build.ts'
 import { buildPage } from '../dev/build.ts'
 import { startService, type Service } from '../dev/service/index.ts'
 import { LAUNCH_OVERLAY_ID } from '../src/lib/bridge.ts'
-import { openWindow, type TalvekWindow, type WindowOptions } from './window.ts'
+import { openWindow, startShell, type TalvekWindow, type WindowOptions } from './window.ts'
 import { register } from './world.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'talvek-frame-'))
@@ -108,6 +108,18 @@ test('a link that somebody opens before they have an account opens once they hav
   const again = await open({ userData: talvek.userData })
   await again.getByTestId('desktop-conversation-sidebar').waitFor()
   expect(new URL(again.url()).pathname).toMatch(/^\/chat/)
+
+  // One that comes while a sheet is open can be used, and the sheet is there afterwards.
+  const create = again.getByTestId('desktop-sidebar-heading').getByRole('button')
+  await create.click()
+  await again.getByRole('dialog').waitFor()
+  await startShell({ main, userData: talvek.userData, args: ['talvek://c/news_room'] }).exited
+  await again.waitForURL('**/c/news_room')
+  await again.getByRole('button', { name: 'Back' }).click()
+  await again.getByRole('dialog').waitFor()
+  await again.keyboard.press('Escape')
+  await again.getByRole('dialog').waitFor({ state: 'detached' })
+  await create.click()
 })
 
 test('a sheet is left by key, by a press beside it and by a drag; the focus returns to where it was', async () => {

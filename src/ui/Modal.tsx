@@ -1,7 +1,22 @@
-import { useEffect, useLayoutEffect, useRef, useState, type KeyboardEvent, type ReactNode } from 'react'
+import {
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type KeyboardEvent,
+  type ReactNode,
+} from 'react'
 import css from './Modal.module.css'
 
-type Props = {
+export type ModalMoments = {
+  /** It has faded in. */
+  onShown?: (() => void) | undefined
+  /** It has faded out, and the focus is back where it was: now something else may open. */
+  onGone?: (() => void) | undefined
+}
+
+type Props = ModalMoments & {
   visible: boolean
   /** The Escape key. The modal stays until the caller hides it. */
   onRequestClose?: (() => void) | undefined
@@ -16,21 +31,24 @@ type Props = {
  * Lies over everything, dims it and keeps the focus inside: the browser's own modal does that, and gives the
  * focus back afterwards. Whatever carries `data-autofocus` is focused first.
  */
-export function Modal({ visible, ...rest }: Props) {
+export function Modal({ visible, onGone, ...rest }: Props) {
   const [leaving, setLeaving] = useState(false)
   const [wasVisible, setWasVisible] = useState(visible)
   if (wasVisible !== visible) {
     setWasVisible(visible)
     setLeaving(!visible)
   }
-  return visible || leaving ? (
-    <MountedModal {...rest} visible={visible} onGone={() => setLeaving(false)} />
-  ) : null
+  const gone = () => {
+    setLeaving(false)
+    onGone?.()
+  }
+  return visible || leaving ? <MountedModal {...rest} visible={visible} onGone={gone} /> : null
 }
 
 function MountedModal({
   visible,
   onRequestClose,
+  onShown,
   onGone,
   children,
   label,
@@ -38,24 +56,30 @@ function MountedModal({
   closesAtOnce = false,
 }: Props & { onGone: () => void }) {
   const dialog = useRef<HTMLDialogElement>(null)
+  const focused = useRef<Element>(undefined)
 
+  // A screen that another one covers ends its effects. A dialog that stayed open below would keep every key and press.
   useLayoutEffect(() => {
+    if (!visible) return undefined
     const element = dialog.current!
-    if (!visible) return element.close()
     element.showModal()
-    focusFirst(element)
-    return undefined
+    if (focused.current instanceof HTMLElement) focused.current.focus()
+    else focusFirst(element)
+    return () => {
+      focused.current = element.contains(document.activeElement) ? document.activeElement! : undefined
+      element.close()
+    }
   }, [visible])
 
+  const settled = useEffectEvent(() => (visible ? onShown?.() : onGone()))
   useEffect(() => {
-    if (visible) return undefined
     let current = true
     const fades = dialog.current!.getAnimations().map((fade) => fade.finished)
-    void Promise.allSettled(fades).then(() => current && onGone())
+    void Promise.allSettled(fades).then(() => current && settled())
     return () => {
       current = false
     }
-  }, [visible, onGone])
+  }, [visible])
 
   // A focused button that was switched off or taken away leaves the focus nowhere, and keys with it.
   useEffect(() => {

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
-import { Modal } from '../Modal.tsx'
+import { Modal, type ModalMoments } from '../Modal.tsx'
 import css from './BottomSheet.module.css'
 import { DraggableSheet } from './DraggableSheet.tsx'
 
-type Props = {
+type Props = ModalMoments & {
   visible: boolean
   label: string
   onClose: () => void
@@ -16,10 +16,19 @@ type Props = {
 }
 
 /** What the sheets share: a dimmed ground that closes when pressed, and a panel that rises from the lower edge. */
-export function BottomSheet({ visible, label, onClose, busy = false, className, ...sheet }: Props) {
+export function BottomSheet({
+  visible,
+  label,
+  onClose,
+  onShown,
+  onGone,
+  busy = false,
+  className,
+  ...sheet
+}: Props) {
   const close = () => !busy && onClose()
   return (
-    <Modal visible={visible} label={label} onRequestClose={close}>
+    <Modal visible={visible} label={label} onRequestClose={close} onShown={onShown} onGone={onGone}>
       <div className={css.ground}>
         <Backdrop onPress={close} />
         <DraggableSheet

@@ -4,7 +4,7 @@ import { moveWithArrows } from '../controls/arrowKeys.ts'
 import { Button, IconButton } from '../controls/Button.tsx'
 import { HapticPressable } from '../controls/HapticPressable.tsx'
 import { Icon, type IconDrawing } from '../Icon.tsx'
-import { Modal } from '../Modal.tsx'
+import { Modal, type ModalMoments } from '../Modal.tsx'
 import { useWideWindow } from '../useWideWindow.ts'
 import { Backdrop, BottomSheet } from './BottomSheet.tsx'
 import css from './SecureActionSheet.module.css'
@@ -21,7 +21,7 @@ export type SheetAction = {
   onPress: () => void
 }
 
-type Props = {
+type Props = ModalMoments & {
   visible: boolean
   title: string
   subtitle?: string | undefined
@@ -31,15 +31,15 @@ type Props = {
   desktopCentered?: boolean
 }
 
-export function SecureActionSheet(props: Props) {
+export function SecureActionSheet({ desktopCentered, ...props }: Props) {
   const wide = useWideWindow()
-  return props.desktopCentered && wide ? <CenteredCard {...props} /> : <ActionSheet {...props} />
+  return desktopCentered && wide ? <CenteredCard {...props} /> : <ActionSheet {...props} />
 }
 
-function ActionSheet({ visible, title, subtitle, actions, onClose }: Props) {
+function ActionSheet({ title, subtitle, actions, onClose, ...modal }: Props) {
   const { t } = useTranslation()
   return (
-    <BottomSheet visible={visible} label={title} onClose={onClose} dragHeading className={css.sheet}>
+    <BottomSheet {...modal} label={title} onClose={onClose} dragHeading className={css.sheet}>
       <header className={css.heading}>
         <span className={css.tile}>
           <Icon icon={ellipsisHorizontal} />
@@ -56,9 +56,15 @@ function ActionSheet({ visible, title, subtitle, actions, onClose }: Props) {
   )
 }
 
-function CenteredCard({ visible, ...card }: Props) {
+function CenteredCard({ visible, onShown, onGone, ...card }: Props) {
   return (
-    <Modal visible={visible} label={card.title} onRequestClose={card.onClose}>
+    <Modal
+      visible={visible}
+      label={card.title}
+      onRequestClose={card.onClose}
+      onShown={onShown}
+      onGone={onGone}
+    >
       <div className={css.ground}>
         <Backdrop onPress={card.onClose} />
         <ActionCard {...card} />
@@ -67,7 +73,12 @@ function CenteredCard({ visible, ...card }: Props) {
   )
 }
 
-export function ActionCard({ title, subtitle, actions, onClose }: Omit<Props, 'visible'>) {
+export function ActionCard({
+  title,
+  subtitle,
+  actions,
+  onClose,
+}: Omit<Props, 'visible' | keyof ModalMoments>) {
   const { t } = useTranslation()
   return (
     <section className={css.card} data-testid="desktop-create-menu">
