@@ -35,7 +35,8 @@ export function createMessenger(
 ): Messenger {
   const { fetch, now } = environment
   const { service, caches } = foundation
-  const store = createStore<MessengerState>(() => ({ ...signedOutState, loading: !service }))
+  // Until it is known who is signed in, no chat counts as missing.
+  const store = createStore<MessengerState>(() => ({ ...signedOutState, loading: true }))
   const recoveries = new Set<() => void>()
   const recovered = () => recoveries.forEach((listener) => listener())
   let selected: string | null = null

@@ -3,24 +3,30 @@ import {
   startTransition,
   useContext,
   useEffect,
+  useEffectEvent,
   useLayoutEffect,
   useMemo,
   useState,
   type ReactNode,
 } from 'react'
 import type { Params } from './href.ts'
-import type { AppRouter, Place, Step } from './router.ts'
+import type { AppRouter, MayLeave, Place, Step } from './router.ts'
 
 const RouterContext = createContext<AppRouter | null>(null)
-const CurrentContext = createContext<{ place: Place; step: Step } | null>(null)
+/** The last one is where somebody is. Those before are for whoever hasn't drawn them yet: steps come in quick succession. */
+const StepsContext = createContext<readonly Taken[] | null>(null)
 const ScreenContext = createContext<{ place: Place; params: Params } | null>(null)
 
+const REMEMBERED = 20
+
+export type Taken = { place: Place; step: Step }
+
 export function Navigation({ router, children }: { router: AppRouter; children: ReactNode }) {
-  const [current, setCurrent] = useState({ place: router.place(), step: 'push' as Step })
+  const [steps, setSteps] = useState<readonly Taken[]>(() => [{ place: router.place(), step: 'push' }])
   useLayoutEffect(() => {
     let shown = router.place()
     return router.subscribe((place, step) => {
-      const show = () => setCurrent({ place, step })
+      const show = () => setSteps((taken) => [...taken, { place, step }].slice(-REMEMBERED))
       const staysOnScreen = step === 'replace' && screenOf(place) === screenOf(shown)
       shown = place
       // A screen that has yet to be loaded doesn't leave an empty window meanwhile.
@@ -30,7 +36,7 @@ export function Navigation({ router, children }: { router: AppRouter; children: 
   }, [router])
   return (
     <RouterContext value={router}>
-      <CurrentContext value={current}>{children}</CurrentContext>
+      <StepsContext value={steps}>{children}</StepsContext>
     </RouterContext>
   )
 }
@@ -44,7 +50,7 @@ function known<T>(value: T | null): T {
 }
 
 export const useRouter = (): AppRouter => known(useContext(RouterContext))
-export const useCurrentStep = () => known(useContext(CurrentContext))
+export const useSteps = () => known(useContext(StepsContext))
 
 /** A screen keeps its own path and parameters while it lies below another one. */
 export function ScreenPlace({
@@ -62,8 +68,8 @@ export function ScreenPlace({
 
 /** The path of the screen that asks; outside of screens, the current one. */
 export function usePath(): string {
-  const current = useCurrentStep()
-  return (useContext(ScreenContext) ?? current).place.path
+  const steps = useSteps()
+  return (useContext(ScreenContext) ?? steps.at(-1)!).place.path
 }
 
 /** The parameters of the screen that asks, from its path and its query. */
@@ -73,6 +79,17 @@ export function useScreenParams(): Params {
     () => ({ ...Object.fromEntries(new URLSearchParams(place.query)), ...params }),
     [place.query, params],
   )
+}
+
+/**
+ * Asks before the screen around it is closed, be it from above it: for words that nobody has saved and actions that
+ * must not be cut off. False keeps the screen open. A sign-out asks nobody.
+ */
+export function useLeaveGuard(mayLeave: MayLeave) {
+  const router = useRouter()
+  const { key } = known(useContext(ScreenContext)).place
+  const ask = useEffectEvent(mayLeave)
+  useEffect(() => router.guard(key, () => ask()), [router, key])
 }
 
 /** Sends whoever gets here to another screen. */

@@ -1,5 +1,5 @@
 import { Activity, memo, Suspense, useEffect, useMemo, useRef, useState, type ReactNode } from 'react'
-import { Redirect, ScreenPlace, useCurrentStep } from './Navigation.tsx'
+import { Redirect, ScreenPlace, useSteps, type Taken } from './Navigation.tsx'
 import type { Place } from './router.ts'
 import type { RouteTable } from './routeTable.tsx'
 import { ScreenBoundary } from './ScreenBoundary.tsx'
@@ -12,13 +12,16 @@ import { followStep, type OpenScreen } from './screenStack.ts'
  * is on top once more.
  */
 export function ScreenStack({ table }: { table: RouteTable }) {
-  const { place, step } = useCurrentStep()
-  const [followed, setFollowed] = useState<{ place?: Place; open: readonly OpenScreen[] }>({ open: [] })
+  const steps = useSteps()
+  const [followed, setFollowed] = useState<{ last?: Taken; open: readonly OpenScreen[] }>({ open: [] })
 
   let { open } = followed
-  if (followed.place !== place) {
-    open = followStep(open, place, step, (path) => table.find(path)?.stack ?? 'nowhere')
-    setFollowed({ place, open })
+  const last = steps.at(-1)!
+  if (followed.last !== last) {
+    const missed = followed.last ? steps.slice(steps.indexOf(followed.last) + 1) : [last]
+    for (const { place, step } of missed)
+      open = followStep(open, place, step, (path) => table.find(path)?.stack ?? 'nowhere')
+    setFollowed({ last, open })
   }
 
   return (

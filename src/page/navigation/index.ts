@@ -1,6 +1,6 @@
 export { hrefOf, isChatsPath, type Params } from './href.ts'
-export { Navigation, Redirect, usePath, useRouter, useScreenParams } from './Navigation.tsx'
-export { createRouter, type AppRouter } from './router.ts'
+export { Navigation, Redirect, useLeaveGuard, usePath, useRouter, useScreenParams } from './Navigation.tsx'
+export { createRouter, type AppRouter, type MayLeave } from './router.ts'
 export { createRouteTable, type LoadScreen, type RouteTable } from './routeTable.tsx'
 export { ScreenStack } from './ScreenStack.tsx'
 export { AI_PLATFORM_ENABLED, isAiPlatformPath, PHONE_AUTH_ENABLED } from './switches.ts'

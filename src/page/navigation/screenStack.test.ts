@@ -79,7 +79,9 @@ function openBrowser(path: string) {
   router.subscribe(follow)
   return {
     ...router,
+    /** The browser's own ways. */
     forward: () => travel(1),
+    backward: () => travel(-1),
     screens: () => open.map(({ place }) => place.path + place.query),
     keys: () => open.map(({ key }) => key),
   }
@@ -110,6 +112,31 @@ test('whoever is led back to the tabs finds them as they were, and nothing above
   expect(browser.screens()).toEqual(['/chats'])
   expect(browser.keys()).toEqual([tabs])
   expect(browser.canGoBack()).toBe(false)
+})
+
+test('the way back to an open screen closes what lies above it, unless that wants to stay', async () => {
+  const browser = openBrowser('/chat/1')
+  browser.push('/projects/7')
+  let mayLeave = false
+  const answered = () => new Promise((resolve) => setTimeout(resolve))
+  const covered = browser.guard(browser.place().key, async () => mayLeave)
+  browser.push('/projects/create')
+  covered() // its effects end, its words don't
+  const all = browser.screens()
+
+  expect(browser.backTo('/chat/[id]', { id: '2' })).toBe(false)
+  expect(browser.backTo('/chat/[id]', { id: '1' })).toBe(true)
+  await answered()
+  expect(browser.screens()).toEqual(all)
+  browser.backward() // nobody guards the uppermost one
+  browser.backward()
+  await answered()
+  expect(browser.screens()).toEqual(all.slice(0, 2))
+
+  mayLeave = true
+  browser.backTo('/chat/[id]', { id: '1', panel: 'chats' })
+  await answered()
+  expect(browser.screens()).toEqual(['/chat/1?panel=chats'])
 })
 
 test('a screen that is open already is not opened again; below the first one lie the chats', () => {
