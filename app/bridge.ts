@@ -1,7 +1,7 @@
 // Runs before the page, between it and the shell. The page sees one object, `ruvoDesktop`, and nothing else.
 import { contextBridge, ipcRenderer } from 'electron'
 import type { IpcRendererEvent } from 'electron'
-import { channels, LAUNCH_OVERLAY_ID } from '../src/lib/bridge.ts'
+import { channels, LAUNCH_OVERLAY_ID, WINDOW_HIDDEN } from '../src/lib/bridge.ts'
 import type { DesktopBridge } from '../src/lib/bridge.ts'
 
 let lifted = false
@@ -37,5 +37,10 @@ const bridge: DesktopBridge = {
   secureSet: (key, value) => ipcRenderer.invoke(channels.secureSet, key, value),
   secureRemove: (key) => ipcRenderer.invoke(channels.secureRemove, key),
 }
+
+ipcRenderer.on(channels.windowShown, (_, isShown: boolean) => {
+  document.documentElement.toggleAttribute(WINDOW_HIDDEN, !isShown)
+  document.dispatchEvent(new Event(WINDOW_HIDDEN))
+})
 
 contextBridge.exposeInMainWorld('ruvoDesktop', bridge)

@@ -111,6 +111,7 @@ async function start() {
       icon,
       trust,
       isQuitting: () => isQuitting,
+      show: showWindow,
       onFocus: () => void notifications?.check(),
       onCreated(window) {
         mainWindow = window

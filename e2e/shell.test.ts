@@ -4,9 +4,10 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { buildShell } from '../app/build.ts'
-import { channels, LAUNCH_OVERLAY_ID } from '../src/lib/bridge.ts'
+import { channels, LAUNCH_OVERLAY_ID, WINDOW_HIDDEN } from '../src/lib/bridge.ts'
 import { openWindow, startShell } from './window.ts'
 import type { WindowOptions } from './window.ts'
 
@@ -36,6 +37,21 @@ async function openPage(options: WindowOptions = {}) {
   return window
 }
 
+/** A page of somebody else's, in a frame of ours. */
+async function embed(page: Page) {
+  const foreign = createServer((_, response) => response.end('<p>player')).listen(0, '127.0.0.1')
+  await new Promise((resolve) => foreign.once('listening', resolve))
+  const address = `http://127.0.0.1:${(foreign.address() as AddressInfo).port}/player`
+  await page.evaluate(async (src) => {
+    const frame = document.createElement('iframe')
+    frame.src = src
+    document.body.append(frame)
+    await new Promise((resolve) => frame.addEventListener('load', resolve))
+  }, address)
+  foreign.close()
+  return page.frame({ url: address })!
+}
+
 test('the page gets one object with twelve members; a foreign frame gets nothing but refusals', async () => {
   const window = await openPage()
   const { page } = window
@@ -56,15 +72,7 @@ test('the page gets one object with twelve members; a foreign frame gets nothing
   expect(await page.evaluate(() => [typeof require, typeof process].join())).toBe('undefined,undefined')
   await page.evaluate(() => ruvoDesktop!.secureSet('key', 'secret'))
 
-  const foreign = createServer((_, response) => response.end('<p>player')).listen(0, '127.0.0.1')
-  await new Promise((resolve) => foreign.once('listening', resolve))
-  const address = `http://127.0.0.1:${(foreign.address() as AddressInfo).port}/player`
-  await page.evaluate(async (src) => {
-    const frame = document.createElement('iframe')
-    frame.src = src
-    document.body.append(frame)
-    await new Promise((resolve) => frame.addEventListener('load', resolve))
-  }, address)
+  await embed(page)
   const ask = (channel: string, ...args: unknown[]) => window.invokeFrom('/player', channel, ...args)
   expect(await ask(channels.secureGet, 'key')).toBeNull()
   await ask(channels.secureSet, 'key', 'overwritten')
@@ -75,7 +83,6 @@ test('the page gets one object with twelve members; a foreign frame gets nothing
   expect(await ask(channels.setupPermissions)).toBe(false)
   expect(await ask(channels.saveMedia, {})).toBe('failed')
   await expect(ask(channels.cache, { op: 'open', actor: ACCOUNT })).rejects.toThrow('cache_request_denied')
-  foreign.close()
   await window.quit()
 })
 
@@ -126,13 +133,16 @@ test('a second start hands its link over and ends; closing hides, quitting quits
   expect(await page.evaluate(() => ruvoDesktop!.takeCloudLink())).toBeNull()
 
   await expect.poll(() => window.isShown()).toBe(true) // nobody closes what they don't see yet
+  const isHidden = () => page.evaluate((mark) => document.documentElement.hasAttribute(mark), WINDOW_HIDDEN)
   await window.close()
   expect(await window.isShown()).toBe(false)
+  await expect.poll(isHidden).toBe(true)
   const arrived = page.evaluate(() => new Promise<string>((resolve) => ruvoDesktop!.onCloudLink(resolve)))
   await page.evaluate(() => 0) // the page listens by now
   expect(await startShell({ main, userData, args: ['talvek://c/news_room'] }).exited).toBe(0)
   expect(await arrived).toBe('/c/news_room')
   expect(await window.isShown()).toBe(true)
+  await expect.poll(isHidden).toBe(false)
 
   await window.trayItem('Выход')
   expect(await window.exited).toBe(0)
@@ -154,6 +164,14 @@ test('links leave for the browser, other schemes go nowhere, and the page stays'
   ])
   expect(page.url()).toBe(address)
   expect(await page.evaluate(() => document.body.innerText)).toContain('page')
+
+  // A player's link opens when somebody presses it, and nothing else does by itself.
+  const player = await embed(page)
+  await player.evaluate(() => {
+    for (const name of ['pressed', 'unasked']) open(`https://player.example/${name}`)
+  })
+  await expect.poll(() => window.openedLinks()).toHaveLength(3)
+  expect((await window.openedLinks()).at(-1)).toBe('https://player.example/pressed')
   await window.quit()
 })
 

@@ -73,6 +73,12 @@ test('a closed window tells of a message, and a press on the notice opens the ch
   await page.getByRole('radio', { name: 'Русский' }).click()
   await page.getByRole('heading', { name: 'Профиль' }).waitFor()
   await takePicture(page, 'dark and Russian')
+
+  // He was in the middle of a sentence there, and has gone to look at who writes.
+  await page.getByRole('button', { name: 'Чаты' }).click()
+  await page.locator('textarea').fill('Я как раз')
+  await page.getByRole('button', { name: `Открыть профиль собеседника: ${ANNA.name}` }).click()
+  await page.waitForURL('**/profile/**')
   await boris.close()
   await page.evaluate(() => Object.assign(globalThis, { isSamePage: true }))
 
@@ -82,12 +88,20 @@ test('a closed window tells of a message, and a press on the notice opens the ch
   await message(page, 'Ты здесь?').waitFor()
   expect(await boris.isShown()).toBe(true)
   expect(await page.evaluate(() => 'isSamePage' in globalThis)).toBe(true) // a reload would end a call
+  await page.waitForURL('**/chat/**')
+  expect(await page.locator('textarea:visible').inputValue()).toBe('Я как раз')
   await takePicture(page, 'opened by the notice')
 
   await write(page, 'Здесь!')
   await message(anna.page, 'Здесь!').waitFor()
   await message(anna.page, 'Ты здесь?').getByLabel('Прочитано').waitFor()
   await takePicture(anna.page, 'read and answered')
+
+  const addresses = new Set<string>([page.url()])
+  page.on('framenavigated', (frame) => addresses.add(frame.url()))
+  await page.reload()
+  await message(page, 'Здесь!').waitFor()
+  expect(addresses.size).toBe(1) // not by way of the list
 })
 
 test('what is written without a line arrives once and in order', async () => {

@@ -1,7 +1,9 @@
 import { BrowserWindow, shell } from 'electron'
 import type { NativeImage } from 'electron'
+import { channels } from '../../src/lib/bridge.ts'
 import { APP_ID } from '../start/profile.ts'
 import type { Trust } from '../trust/trust.ts'
+import { watchPresses } from './presses.ts'
 import { installTextMenu } from './textMenu.ts'
 import { installVideoEmbeds } from './videoEmbeds.ts'
 
@@ -14,6 +16,8 @@ export async function openMainWindow(options: {
   /** Called before the page loads: from then on it may ask for things. */
   onCreated: (window: BrowserWindow) => void
   onFocus: () => void
+  /** Brings the window back from wherever it is. */
+  show: () => void
   isQuitting: () => boolean
 }) {
   const { trust } = options
@@ -42,9 +46,10 @@ export async function openMainWindow(options: {
       backgroundThrottling: false, // messages and calls go on while the window is hidden
     },
   })
+  const page = window.webContents
   options.onCreated(window)
   window.setContentProtection(false)
-  installVideoEmbeds(window.webContents, APP_ID)
+  installVideoEmbeds(page, APP_ID)
   installTextMenu(window, trust)
 
   window.once('ready-to-show', () => window.show())
@@ -56,11 +61,24 @@ export async function openMainWindow(options: {
     window.once('leave-full-screen', () => window.hide()) // hidden at once, it would leave a black screen
     window.setFullScreen(false)
   })
-  window.webContents.setWindowOpenHandler(({ url }) => {
-    openOutside(url)
+  // The browser doesn't tell a page that never sleeps whether anybody can see it.
+  const tell = (isShown: boolean) => () => page.send(channels.windowShown, isShown)
+  window.on('show', tell(true))
+  window.on('restore', tell(true))
+  window.on('hide', tell(false))
+  window.on('minimize', tell(false))
+
+  const presses = watchPresses(page)
+  function openOutside(url: string) {
+    if (/^https:\/\//i.test(url) && presses.allowOne()) shell.openExternal(url).catch(() => {})
+  }
+  page.setWindowOpenHandler(({ url }) => {
+    // A page can't show its own window. It opens its own address instead, as after a press on a notice.
+    if (trust.isTrustedOrigin(url)) options.show()
+    else openOutside(url)
     return { action: 'deny' }
   })
-  window.webContents.on('will-navigate', (event, url) => {
+  page.on('will-navigate', (event, url) => {
     if (trust.isTrustedOrigin(url)) return
     event.preventDefault()
     openOutside(url)
@@ -68,8 +86,4 @@ export async function openMainWindow(options: {
 
   await window.loadURL(options.url)
   return window
-}
-
-function openOutside(url: string) {
-  if (/^https:\/\//i.test(url)) shell.openExternal(url).catch(() => {})
 }

@@ -176,7 +176,10 @@ test('a hidden page goes on without the focus, and comes back when its notice is
     await new Promise((resolve) => setTimeout(resolve, 1_000))
     clearInterval(timer)
     const notices = ['Anna', 'Boris'].map((body) => new Notification('Call', { body, tag: 'call' }))
-    notices[1].addEventListener('click', () => focus())
+    notices[1].addEventListener('click', () => {
+      focus() // does nothing for a hidden window
+      self.open('/')
+    })
     return { ticks, state: document.visibilityState, focus: document.hasFocus() }
   })
   expect(hidden).toEqual({ ticks: expect.any(Number), state: 'visible', focus: false })

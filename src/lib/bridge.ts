@@ -10,12 +10,16 @@ export const channels = {
   setupPermissions: 'ruvo:setup-permissions',
   saveMedia: 'ruvo:save-media',
   takeCloudLink: 'talvek:take-cloud-link',
-  /** The only one from the shell to the page. */
+  // From the shell to the page.
   cloudLink: 'talvek:cloud-link',
+  windowShown: 'talvek:window-shown',
 } as const
 
 /** The element that covers the page until it calls `ready`. */
 export const LAUNCH_OVERLAY_ID = 'ruvo-desktop-launch'
+
+/** An attribute of the page's root while the window is hidden, and the event that tells of its change. */
+export const WINDOW_HIDDEN = 'data-window-hidden'
 
 export type SqlValue = null | string | number
 export type CacheWrite = { statement: string; params: SqlValue[] }

@@ -2,6 +2,7 @@
 import type { Session } from './protocol.ts'
 
 export type Frame = Pick<Electron.WebFrameMain, 'url'> & { readonly id: string; readonly session?: Session }
+export type MainFrame = Frame & { readonly framesInSubtree: readonly Frame[] }
 /** One script world of one frame: where a text came from, and where an answer goes. */
 export type World = { frame: Frame; name: string; session: Session; contextId: number; isOpen: boolean }
 export type Frames = ReturnType<typeof createFrames>
@@ -16,8 +17,14 @@ export function createFrames({
   heard: (text: string, from: World) => void
   worldOpened: (world: World) => void
 }) {
-  const main: { id: string; url: string; session?: Session } = { id: '', url: '' }
-  const frames = new Map<string, typeof main>()
+  const frames = new Map<string, { id: string; url: string; session?: Session }>()
+  const main = {
+    id: '',
+    url: '',
+    get framesInSubtree() {
+      return [...frames.values()]
+    },
+  }
   let ignored = ''
 
   function frameOf(id: string) {
@@ -27,7 +34,7 @@ export function createFrames({
   }
 
   return {
-    main: main as Frame,
+    main: main as MainFrame,
     /** Names the main frame, once the browser has opened the page. */
     begin(mainId: string, startPage: string) {
       main.id = mainId

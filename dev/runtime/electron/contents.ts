@@ -60,7 +60,11 @@ export function createContents({
     /** The page itself, and each frame that the browser runs in a process of its own. */
     const watch = async (part: Session) => {
       frames.watch(part)
-      part.on('Page.windowOpen', ({ url }) => void openHandler({ url } as Electron.HandlerDetails))
+      part.on('Page.windowOpen', ({ url, userGesture }) => {
+        // The browser tells of a press only now; Electron did when it happened.
+        if (userGesture) events.emit('before-mouse-event', preventable(), { type: 'mouseDown' })
+        openHandler({ url } as Electron.HandlerDetails)
+      })
       part.on(
         'Target.attachedToTarget',
         ({ sessionId }) => void watch(chromium.session(sessionId)).catch(() => {}),

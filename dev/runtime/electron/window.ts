@@ -91,8 +91,7 @@ export function createBrowserWindow(parts: Parts) {
     }
 
     #heard(message: PageMessage) {
-      if ('focus' in message) this.show()
-      else if ('focused' in message && this.#shown) this.#setFocused(message.focused)
+      if ('focused' in message && this.#shown) this.#setFocused(message.focused)
       else if ('focused' in message)
         this.#contents.tell({ shown: false }) // a page that loads while it is hidden
       else if ('notice' in message)
@@ -135,6 +134,7 @@ export function createBrowserWindow(parts: Parts) {
     #present(shown: boolean) {
       const changed = this.#shown !== shown
       this.#shown = shown
+      if (changed) this.emit(shown ? 'show' : 'hide')
       const present = async () => {
         const { browser, page } = await this.#browser
         const { session, targetId } = page

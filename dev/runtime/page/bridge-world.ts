@@ -18,7 +18,6 @@ export type BridgeOptions = {
 /** Page to layer. */
 export type PageMessage =
   | { invoke: number; channel: string; args: unknown[] }
-  | { focus: true }
   | { focused: boolean }
   | { notice: number; content: PageNotice }
   | { unnotice: number }
@@ -100,8 +99,7 @@ export function bridgeWorld(
   }
   if (!script || window !== window.top) return ipcRenderer
 
-  const host = ((what: 'focus' | 'notice' | 'unnotice', content: PageNotice | number, click: () => void) => {
-    if (what === 'focus') return post({ focus: true })
+  const host = ((what: 'notice' | 'unnotice', content: PageNotice | number, click: () => void) => {
     if (what === 'unnotice') return post({ unnotice: content as number })
     const notice = clicks.push(click) - 1
     post({ notice, content: content as PageNotice })

@@ -1,12 +1,11 @@
 // Runs in the page's own world before its code: puts the bridge's members there, and leads three platform calls
-// that a plain browser answers differently (fetching cached media, coming to the front, notices) to the layer.
+// that a plain browser answers differently (fetching cached media, opening windows, notices) to the layer.
 // The page gets this function as text.
 import type { joinWorlds } from './worlds.ts'
 
 export type PageNotice = { title: string; body: string; tag: string; silent: boolean }
 /** What the bridge's world offers to this one. */
 export type Host = {
-  (what: 'focus'): void
   (what: 'notice', notice: PageNotice, click: () => void): number
   (what: 'unnotice', id: number): void
 }
@@ -39,11 +38,7 @@ export function mainWorld(join: typeof joinWorlds, greeting: string, media: Reco
       const hasFocus = document.hasFocus.bind(document)
       document.hasFocus = () => shown && hasFocus()
 
-      const focus = window.focus.bind(window)
-      window.focus = () => {
-        focus()
-        host('focus')
-      }
+      window.focus = () => {} // there, a page has no power over its window
 
       const open = window.open.bind(window)
       window.open = (...args) => {

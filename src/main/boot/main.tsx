@@ -11,6 +11,7 @@ import { startServices } from './services.ts'
 
 const router = createRouter(window)
 onNoticeClick((id) => {
+  if (router.backTo('/chat/[id]', { id, panel: 'chats' })) return // its draft is there
   // As with a press in the list, another chat takes the place of an open one.
   const isInChat = router.place().path.startsWith('/chat/')
   router[isInChat ? 'replace' : 'push']('/chat/[id]', { id })

@@ -1,4 +1,5 @@
 import { appState } from '../appState.ts'
+import { bringForward } from '../bringForward.ts'
 import { desktopBridge } from '../storage/index.ts'
 import { createNotices } from './notices.ts'
 
@@ -23,6 +24,6 @@ export const notices = createNotices({
   show: (title, options) =>
     new Notification(title, desktopBridge() ? options : { ...options, icon: '/favicon.ico' }),
   isFocused: appState.isForeground,
-  focusWindow: () => window.focus(),
+  focusWindow: bringForward,
   openChat: (conversationId) => openChat(conversationId),
 })
