@@ -27,7 +27,7 @@ export type WantedFile = {
   attachment: Pick<
     Attachment,
     'encryptedPath' | 'encryptedNonce' | 'encryptedAad' | 'mimeType' | 'size' | 'fileChunks'
-  >
+  > & { kind?: AttachmentKind }
   expiresAt?: string
   signal?: AbortSignal
   progress?: (bytes: number, total: number) => void
@@ -145,20 +145,16 @@ export function createAttachmentFiles({
         }
         return decrypted.restore(fileId, attachment.mimeType, load, attachment.size)
       }
-      const fileChunks = fileChunkFormat({ ...attachment, id, kind: 'document' })
+      // Whatever a message says of itself: only documents may be larger than what is held whole.
+      const document = attachment.kind === 'document' && { ...attachment, id, kind: attachment.kind }
+      const fileChunks = document && fileChunkFormat(document)
       if (fileChunks) {
-        const current = () => {
-          signal?.throwIfAborted()
-          local.check()
-        }
-        const document = { ...attachment, id, kind: 'document' as const, fileChunks }
         return downloadFile({
           cache: local,
           room: conversationId,
           id,
-          attachment: document,
+          attachment: { ...document, fileChunks },
           key,
-          current,
           signal,
           progress,
           expires,

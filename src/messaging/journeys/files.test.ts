@@ -90,6 +90,71 @@ test('photos, albums and documents arrive readable, and nothing readable leaves 
   for (const secret of secrets) expect(readable.filter((request) => request.includes(secret))).toEqual([])
 })
 
+test('whoever wants the same file shares its way here, also when one of them gives up', async () => {
+  const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
+  const { id } = await anna.startDirect(boris.userId)
+  await soon(() => expect(boris.getConversation(id)).toBeTruthy())
+  await boris.open(id)
+  const MIB = 1024 ** 2
+  const large = { kind: 'document', mimeType: 'application/zip', fileName: 'a.zip' } as const
+  const fileChunks = { version: 1, chunkSize: 4_194_304 } as const
+  await anna.sendAttachment(id, photo('x'.repeat(9 * MIB), { ...large, fileChunks }))
+  await anna.sendAttachment(id, photo('y'.repeat(2 * MIB)))
+  await soonEqual(() => boris.texts(id), ['Документ', 'Фото'])
+  const [document, picture] = boris.store.getState().messages[id]
+  const { network } = boris.person
+  const downloads = () => network.seen.filter(({ method, url }) => method === 'GET' && url.includes('media'))
+  const ask = (options?: Parameters<Somebody['restoreConversationAttachment']>[2]) =>
+    boris.restoreConversationAttachment(id, document.id, options)
+
+  const impatient = new AbortController()
+  const seen: number[] = []
+  const [first, second, third] = await Promise.allSettled([
+    ask({ signal: impatient.signal, progress: () => impatient.abort() }),
+    ask({ signal: new AbortController().signal, progress: (bytes) => seen.push(bytes / MIB) }),
+    ask(),
+  ])
+  expect([first.status, second.status, third.status]).toEqual(['rejected', 'fulfilled', 'fulfilled'])
+  expect(seen).toEqual([4, 8, 9])
+  expect(downloads()).toHaveLength(3)
+
+  // A photo on its way to the screen, and its viewer.
+  const wanted = [
+    boris.hydrateConversationMedia(id),
+    read(boris, id, picture.id),
+    read(boris, id, picture.id),
+  ]
+  expect((await Promise.all(wanted)).slice(1).map((text) => text?.length)).toEqual([2 * MIB, 2 * MIB])
+  expect(downloads()).toHaveLength(4)
+
+  // When nobody wants it any more, it ends; who wants it after that gets it.
+  const cache = boris.foundation.caches.activeLocalCache()!
+  await cache.discardMedia(document.id, large.mimeType)
+  const alone = new AbortController()
+  await expect(ask({ signal: alone.signal, progress: () => alone.abort() })).rejects.toThrow()
+  expect((await read(boris, id, document.id)).length).toBe(9 * MIB)
+  expect(downloads().length).toBeLessThan(4 + 3 + 3)
+
+  // Photos on screen lose their address with the cache that gave it, and can be had again.
+  const shown = () => boris.store.getState().messages[id][1].attachment?.localUri
+  const before = shown()
+  await boris.foundation.caches.replaceLocalCache(cache)
+  expect(shown()).toBeUndefined()
+  await boris.hydrateConversationMedia(id)
+  expect(shown()).not.toBe(before)
+  expect((await read(boris, id, picture.id)).length).toBe(2 * MIB)
+
+  // Only documents may be larger than what is held whole, whatever a message says of itself.
+  await boris.foundation.caches.activeLocalCache()!.discardMedia(document.id, large.mimeType)
+  const disguised = {
+    ...document,
+    kind: 'image',
+    attachment: { ...document.attachment!, kind: 'image' },
+  } as const
+  boris.store.setState({ messages: { [id]: [disguised] } })
+  await expect(ask()).rejects.toThrow('room_media_source_unavailable')
+})
+
 /** What a listener could read in a request, escaped letters and base64 included. */
 async function textOf(body: unknown): Promise<string> {
   const plain = body === undefined || body === null ? '' : await new Response(body as BodyInit).text()

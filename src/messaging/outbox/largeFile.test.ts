@@ -85,10 +85,8 @@ test(
     const [sent] = await again.caches.activeLocalCache()!.page(chat)
     expect(sent.status).toBe('sent')
     const cache = boris.caches.activeLocalCache()!
-    const request = { cache, room: chat, id, attachment: sent.attachment!, key, current: () => {} }
-    const uris = await Promise.all([boris.downloadFile(request), boris.downloadFile(request)])
-    expect(uris[0]).toBe(uris[1])
-    await expectPattern(boris.person.environment.fetch, uris[0])
+    const request = { cache, room: chat, id, attachment: sent.attachment!, key }
+    await expectPattern(boris.person.environment.fetch, await boris.downloadFile(request))
     expect(memory.most()).toBeLessThan(IN_MEMORY)
     await Promise.all([again.person.kill(), boris.person.kill()])
   },

@@ -1,8 +1,9 @@
 // Brings sealed files back as readable ones: for what is on screen by itself, for the rest when it is asked for.
-import { createSharing } from '../../../lib/work/runs.ts'
+import { createTogether, type Asker } from '../../../lib/work/together.ts'
 import type { AttachmentFiles, WantedFile } from '../../backend/attachmentFiles.ts'
 import type { MessageLoading } from '../../backend/messages.ts'
 import { soundtrackOf, type LocalCache } from '../../cache/index.ts'
+import { ready } from '../../crypto/index.ts'
 import type { TransferProgresses } from '../../transfer/index.ts'
 import type { Attachment, Message } from '../../types.ts'
 import type { Chats } from '../chats.ts'
@@ -32,7 +33,6 @@ class MediaRestoreError extends Error {
   }
 }
 
-type RestoreOptions = { signal?: AbortSignal; progress?: (bytes: number, total: number) => void }
 /** A readable copy that stays on this computer until it is released. */
 export type RestoredAttachment = { message: Message; release: () => void }
 
@@ -55,7 +55,7 @@ export function createMediaRestore({
   cache: () => LocalCache | null
   now: () => number
 }) {
-  const restoring = createSharing<string>()
+  const restoring = createTogether<string>()
 
   async function find(conversationId: string, messageId: string): Promise<Message> {
     const shown = chats.message(conversationId, messageId)
@@ -71,36 +71,38 @@ export function createMediaRestore({
     return message
   }
 
-  /** Those who want the same file share its way here, unless one of them may give up. */
-  async function uriOf(file: WantedFile): Promise<string> {
-    const known = await files.known(file)
-    if (known) return known
-    const key = await keyOf(file.conversationId).catch(() => null)
-    if (!key) throw new MediaRestoreError('key')
-    const restore = () => files.restore(file, key)
-    try {
-      return await (file.signal ? restore() : restoring(file.fileId, restore))
-    } catch (error) {
-      throw new MediaRestoreError('source', error)
-    }
-  }
+  /** Those who want the same file share its way here. */
+  const uriOf = (file: WantedFile, asker: Asker) =>
+    restoring(file.fileId, asker, async ({ signal, progress }) => {
+      const known = await files.known(file)
+      if (known) return known
+      const key = await keyOf(file.conversationId).catch(() => null)
+      if (!key) throw new MediaRestoreError('key')
+      const told = (bytes: number, total: number) => {
+        progresses.setFileTransferProgress(file.id, { direction: 'download', fraction: bytes / total })
+        progress(bytes, total)
+      }
+      try {
+        return await files.restore({ ...file, signal, progress: told }, key)
+      } catch (error) {
+        const isOfCache = error instanceof Error && error.message.includes('cache_')
+        throw new MediaRestoreError(isOfCache ? 'cache' : 'source', error)
+      } finally {
+        progresses.setFileTransferProgress(file.id)
+      }
+    })
 
-  function filesOf({ id, conversationId, expiresAt, attachment }: Message, options: RestoreOptions = {}) {
-    const shared = { conversationId, id, expiresAt, signal: options.signal }
-    const track = attachment?.soundtrack
-    return {
-      main: attachment && { ...shared, fileId: id, attachment, progress: options.progress },
-      track: track && { ...shared, fileId: soundtrackOf(id), attachment: track },
-    }
-  }
-
-  async function restored(message: Message, options?: RestoreOptions): Promise<Message> {
-    const { main, track } = filesOf(message, options)
-    const attachment = message.attachment
-    if (!main || !attachment) return message
+  async function restored(message: Message, { signal, progress }: Asker = {}): Promise<Message> {
+    const { id, conversationId, expiresAt, attachment } = message
+    if (!attachment) return message
+    const { soundtrack } = attachment
+    const shared = { conversationId, id, expiresAt }
     const isOwnFile = !attachment.encryptedPath && attachment.localUri // still on its way out
-    const localUri = isOwnFile || (await uriOf(main))
-    const trackUri = track && (track.attachment.localUri || (await uriOf(track)))
+    const localUri = isOwnFile || (await uriOf({ ...shared, fileId: id, attachment }, { signal, progress }))
+    const trackUri =
+      soundtrack &&
+      (soundtrack.localUri ||
+        (await uriOf({ ...shared, fileId: soundtrackOf(id), attachment: soundtrack }, { signal })))
     return { ...message, attachment: withUris(attachment, localUri, trackUri) }
   }
 
@@ -119,8 +121,9 @@ export function createMediaRestore({
   async function restoreConversationAttachment(
     conversationId: string,
     messageId: string,
-    options: RestoreOptions = {},
+    { signal, progress }: Asker = {},
   ): Promise<RestoredAttachment> {
+    await ready() // files are named by it
     const message = await find(conversationId, messageId)
     const { mimeType = '', soundtrack } = message.attachment ?? {}
     const pins = [
@@ -128,22 +131,14 @@ export function createMediaRestore({
       soundtrack && cache()?.pin(soundtrackOf(messageId), soundtrack.mimeType),
     ]
     const release = () => pins.splice(0).forEach((unpin) => unpin?.())
-    const progress = (bytes: number, total: number) => {
-      progresses.setFileTransferProgress(messageId, { direction: 'download', fraction: bytes / total })
-      options.progress?.(bytes, total)
-    }
     try {
-      const copy = await restored(message, { ...options, progress })
-      options.signal?.throwIfAborted()
+      const copy = await restored(message, { signal, progress })
+      signal?.throwIfAborted()
       show(copy)
       return { message: copy, release }
     } catch (error) {
       release()
       throw error instanceof MediaRestoreError ? error : new MediaRestoreError('source', error)
-    } finally {
-      if (progresses.fileTransferProgress(messageId)?.direction === 'download') {
-        progresses.setFileTransferProgress(messageId)
-      }
     }
   }
 
@@ -179,7 +174,7 @@ export function createMediaRestore({
     ) {
       const isMissing = ({ kind, attachment }: Message) =>
         kind !== 'document' &&
-        !!attachment?.encryptedPath &&
+        !!attachment &&
         (!attachment.localUri || (!!attachment.soundtrack && !attachment.soundtrack.localUri))
       const window = chats.window(conversationId)
       const wanted = priorityMessageIds

@@ -15,37 +15,31 @@ export type FileDownload = {
   id: string
   attachment: Attachment
   key: Uint8Array
-  /** Throws when nobody wants the file any more. */
-  current: () => void
+  /** Aborted when nobody wants the file any more. */
   signal?: AbortSignal
   progress?: (bytes: number, total: number) => void
   expires?: string
 }
 
 /** Fetches a document chunk by chunk into the cache. Gives the address of the readable file. */
-export function createFileDownloads({
-  media,
-  fetch,
-  sealer,
-  now,
-}: {
-  media: MediaService
-  fetch: typeof globalThis.fetch
-  sealer: Sealer
-  now: () => number
-}) {
-  const running = new WeakMap<LocalCache, Map<string, Promise<string>>>()
-
-  async function download(request: FileDownload): Promise<string> {
-    const { cache, room, id, attachment, key, current, signal, progress, expires } = request
+export const createFileDownloads =
+  ({
+    media,
+    fetch,
+    sealer,
+    now,
+  }: {
+    media: MediaService
+    fetch: typeof globalThis.fetch
+    sealer: Sealer
+    now: () => number
+  }) =>
+  async ({ cache, room, id, attachment, key, signal, progress, expires }: FileDownload): Promise<string> => {
     const { size, fileChunks, encryptedPath, encryptedNonce, encryptedAad, mimeType } = attachment
     const complete = encryptedPath && encryptedNonce && encryptedAad
     if (!complete || !validFileSize(size) || !validFileChunks(fileChunks))
       throw new Error('file_metadata_invalid')
     const roomEpoch = cache.roomEpoch(room)
-    current()
-    const cached = await cache.media(id, mimeType, size)
-    if (cached) return cached
 
     const askUrls = async () => {
       const found = (await media.getMediaDownloads([encryptedPath])).get(encryptedPath)
@@ -53,10 +47,15 @@ export function createFileDownloads({
         throw new Error('file_plan_invalid')
       return { urls: found.urls, at: now() }
     }
+    const current = () => {
+      signal?.throwIfAborted()
+      cache.check()
+    }
     const seal = { nonce: encryptedNonce, aad: encryptedAad, attachmentId: `${room}:${id}`, size }
+    // Before any room is made for it: a message may claim any size.
+    let plan = await askUrls()
 
     async function* chunks() {
-      let plan = await askUrls()
       let done = 0
       for (let index = 0; index < plan.urls.length; index += 1) {
         current()
@@ -70,28 +69,9 @@ export function createFileDownloads({
         progress?.(done, size!)
       }
     }
+    current()
     return cache.putMediaStream(id, room, mimeType, size, chunks(), { expires, roomEpoch })
   }
-
-  /** One after another for each message: the second finds the file in the cache. */
-  return async (request: FileDownload): Promise<string> => {
-    const { cache, id, current } = request
-    const inCache = running.get(cache) ?? new Map<string, Promise<string>>()
-    running.set(cache, inCache)
-    const previous = inCache.get(id)
-    const run = (async () => {
-      await previous?.catch(() => {})
-      current()
-      return download(request)
-    })()
-    inCache.set(id, run)
-    try {
-      return await run
-    } finally {
-      if (inCache.get(id) === run) inCache.delete(id)
-    }
-  }
-}
 
 /** A body of another length is refused as soon as that shows: it could be endless. */
 async function fetchExactly(
