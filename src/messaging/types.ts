@@ -43,6 +43,8 @@ export type Conversation = {
   notificationSoundMutedUntil?: string
   unreadCount: number
   updatedAt: string
+  /** Another device has to hand over the chat's key first. */
+  keyMissing?: boolean
   lastMessage: string
   lastMessageKind?: MessageVariety
   lastMessageExpiresAt?: string

@@ -29,7 +29,7 @@ export type ConversationList = ReturnType<typeof createConversationList>
 
 /** Stands where a chat has nothing to preview. */
 export const EMPTY_PREVIEW = 'Защищённый чат'
-export const KEY_MISSING_PREVIEW = 'Ключ ожидает устройство'
+const KEY_MISSING_PREVIEW = 'Ключ ожидает устройство'
 
 const ONLINE_MS = 90_000
 
@@ -206,6 +206,7 @@ export function createConversationList({
           notificationSoundMutedUntil: mutedUntil,
           unreadCount: 0,
           updatedAt: row.updated_at,
+          keyMissing: !key || undefined,
           lastMessage: key ? EMPTY_PREVIEW : KEY_MISSING_PREVIEW,
           retentionMinutes: row.retention_minutes ?? undefined,
           retentionChangedAt: row.retention_changed_at ?? undefined,

@@ -23,6 +23,13 @@ export type EncryptedMessageInput = {
 /** When the service took each message, by its id: the time that counts for everybody. */
 type MessageTimes = ReadonlyMap<string, Pick<Message, 'createdAt' | 'expiresAt'>>
 
+/** It was deleted meanwhile, here or elsewhere. */
+export class MessageGoneError extends Error {
+  constructor() {
+    super('Сообщение не изменено. Оно удалено или недоступно.')
+  }
+}
+
 export type MessageWrites = ReturnType<typeof createMessageWrites>
 
 const TIMES = 'id,created_at,expires_at'
@@ -145,7 +152,7 @@ export function createMessageWrites({
       ).catch((error: unknown) => {
         throw failure ?? error
       })
-      if (!matches(row)) throw failure ?? new Error('Сообщение не изменено. Оно удалено или недоступно.')
+      if (!matches(row)) throw failure ?? new MessageGoneError()
     },
 
     async deleteEncryptedMessages(request: {

@@ -5,7 +5,7 @@ import { answer, rowsOf } from '../../service/requests.ts'
 import type { LocalCache } from '../cache/index.ts'
 import type { Message, MessageStatus } from '../types.ts'
 import { functions, columns, tables } from './names.ts'
-import { openedMessage, UNREADABLE } from './openedMessage.ts'
+import { openedMessage, unreadableMessage } from './openedMessage.ts'
 import type { MessageHead, MessageRow } from './rows.ts'
 
 /** Strictly after or before this message; without an id, after or before this time. */
@@ -40,15 +40,10 @@ export function createMessageLoading({
 }) {
   const messages = () => client.from(tables.messages)
 
-  async function messageFromRow(row: MessageRow, key: Uint8Array): Promise<Message> {
-    const message = openedMessage(row, key)
+  async function withFiles(message: Message): Promise<Message> {
     const local = cache()
-    return local && message.attachment ? withFiles(message, local).catch(() => message) : message
-  }
-
-  async function withFiles(message: Message, local: LocalCache): Promise<Message> {
     const { attachment } = message
-    if (!attachment) return message
+    if (!local || !attachment) return message
     const { id, mimeType, size, soundtrack } = attachment
     const localUri = (await local.media(id, mimeType, size)) ?? undefined
     const track = soundtrack && (await local.media(`${id}-soundtrack`, soundtrack.mimeType, soundtrack.size))
@@ -63,10 +58,14 @@ export function createMessageLoading({
   }
 
   async function open(rows: MessageRow[], key: Uint8Array): Promise<Message[]> {
-    const opened = await Promise.all(rows.map((row) => messageFromRow(row, key)))
-    if (!opened.some(({ plaintext }) => plaintext === UNREADABLE)) return opened
-    const better = await betterKeyOf(opened[0].conversationId)
-    return better ? Promise.all(rows.map((row) => messageFromRow(row, better))) : opened
+    const opened = rows.map((row) => openedMessage(row, key))
+    const better = opened.includes(null) ? await betterKeyOf(rows[0].conversation_id) : null
+    return Promise.all(
+      rows.map((row, index) => {
+        const message = opened[index] ?? (better && openedMessage(row, better)) ?? unreadableMessage(row)
+        return withFiles(message).catch(() => message)
+      }),
+    )
   }
 
   return {

@@ -2,29 +2,33 @@
 import { decryptMessage } from '../crypto/index.ts'
 import { carriers } from '../kinds/index.ts'
 import { parsePayload, type AttachmentPayload } from '../payloads/index.ts'
-import type { Attachment, Message, MessageStatus } from '../types.ts'
+import type { Attachment, Message } from '../types.ts'
 import { envelopeOf, type MessageRow } from './rows.ts'
 
 export const UNREADABLE = 'Не удалось расшифровать сообщение'
 
-export function openedMessage(row: MessageRow, key: Uint8Array, status: MessageStatus = 'sent'): Message {
-  const message: Message = {
-    id: row.id,
-    conversationId: row.conversation_id,
-    senderId: row.sender_id,
-    plaintext: UNREADABLE,
-    kind: row.kind,
-    createdAt: row.created_at,
-    editedAt: row.edited_at ?? undefined,
-    expiresAt: row.expires_at ?? undefined,
-    status,
-    replyToId: row.reply_to_id ?? undefined,
-  }
+/** Stands where a message is that won't open. */
+export const unreadableMessage = (row: MessageRow): Message => ({
+  id: row.id,
+  conversationId: row.conversation_id,
+  senderId: row.sender_id,
+  plaintext: UNREADABLE,
+  kind: row.kind,
+  createdAt: row.created_at,
+  editedAt: row.edited_at ?? undefined,
+  expiresAt: row.expires_at ?? undefined,
+  status: 'sent',
+  replyToId: row.reply_to_id ?? undefined,
+})
+
+/** Null when this key doesn't open it. */
+export function openedMessage(row: MessageRow, key: Uint8Array): Message | null {
+  const message = unreadableMessage(row)
   let plain: string
   try {
     plain = decryptMessage(envelopeOf(row), key, { conversationId: row.conversation_id, messageId: row.id })
   } catch {
-    return message
+    return null
   }
   const payload = parsePayload(plain)
   if (payload.form === 'attachment') {

@@ -16,12 +16,13 @@ export function hideExpiredPreview(conversation: Conversation, now: string): Con
   }
 }
 
-/** Rows of earlier versions know stickers and video notes by their label alone. */
+/** Rows of earlier versions tell by their words alone that a key is missing, or a sticker or video note came last. */
 export function readConversation(data: string): Conversation {
   const row = JSON.parse(data) as Conversation
   const { lastMessageKind: kind, lastMessage: label } = row
   if (kind === 'image' && /^Стикер( \S+)?$/.test(label)) return { ...row, lastMessageKind: 'sticker' }
   if (kind === 'video' && label === 'Видеосообщение') return { ...row, lastMessageKind: 'videoNote' }
+  if (!kind && label === 'Ключ ожидает устройство') return { ...row, keyMissing: true }
   return row
 }
 

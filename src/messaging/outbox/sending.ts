@@ -1,5 +1,5 @@
 import { codeOf } from '../../service/errors.ts'
-import type { EncryptedMessageInput, MessageWrites } from '../backend/messageWrites.ts'
+import { MessageGoneError, type EncryptedMessageInput, type MessageWrites } from '../backend/messageWrites.ts'
 import type { CacheSessions, LocalCache } from '../cache/index.ts'
 import type { ConversationKeys } from '../keys/index.ts'
 import type { Message } from '../types.ts'
@@ -130,7 +130,7 @@ function withSealedFile<T extends OutboxItem>(item: T): T {
 
 /** A message that was deleted elsewhere meanwhile needs no edit. */
 function unlessGone(error: unknown) {
-  if (!(error instanceof Error && error.message.startsWith('Сообщение не изменено'))) throw error
+  if (!(error instanceof MessageGoneError)) throw error
 }
 
 /** What no later attempt can change: the file is gone, or the service will never take this very content. */

@@ -44,6 +44,7 @@ export function previewOf(message: Previewed | undefined): Partial<Conversation>
   if (!message)
     return { lastMessage: EMPTY_PREVIEW, lastMessageKind: undefined, lastMessageExpiresAt: undefined }
   return {
+    keyMissing: undefined,
     lastMessage: previewText(message),
     lastMessageKind: message.attachment ? varietyOf(message) : message.kind,
     lastMessageExpiresAt: message.expiresAt,

@@ -1,17 +1,13 @@
 import { lockClosedOutline } from 'ionicons/icons'
 
-import { useMessengerState } from '../../../messaging/index.ts'
+import { useConversation } from '../../../messaging/index.ts'
 import { Icon } from '../../../ui/index.ts'
 import { useChat } from '../../useChat.ts'
 import css from './blank.module.css'
 
-const KEY_PENDING = 'Ключ ожидает устройство'
-
 export function EmptyHistory() {
   const { conversationId } = useChat()
-  const keyPending = useMessengerState(
-    ({ conversations }) => conversations.find(({ id }) => id === conversationId)?.lastMessage === KEY_PENDING,
-  )
+  const keyPending = useConversation(conversationId)?.keyMissing
   return (
     <div className={css.ground}>
       <div className={css.empty}>

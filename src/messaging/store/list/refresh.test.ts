@@ -68,6 +68,15 @@ test('previews that could not be loaded take no words from the list', async () =
   expect(shown()).toEqual(['a: Привет', 'b: Привет'])
 })
 
+test('an empty chat keeps its greeting, and says no longer that it waits for a key once that came', async () => {
+  const waiting = chat('b', { lastMessage: 'Ключ ожидает устройство', keyMissing: true })
+  const { refresh, shown, service, chats } = createRefresh([chat('a', { lastMessage: 'Привет!' }), waiting])
+  service.previews = async () => new Map()
+  await refresh()
+  expect(shown()).toEqual(['a: Привет!', 'b: Защищённый чат'])
+  expect(chats.conversation('b')?.keyMissing).toBeFalsy()
+})
+
 test('a chat that is being left is away, and whole again when the service refuses', async () => {
   const { refresh, shown, service, chats, holds, kept } = createRefresh([shownChat('a'), shownChat('b')])
   holds.left.add('a', Infinity)

@@ -3,11 +3,7 @@
 import { inBackground, type Matter } from '../../../lib/work/matter.ts'
 import { createRun } from '../../../lib/work/runs.ts'
 import { withRequestDeadline } from '../../../service/deadlines.ts'
-import {
-  KEY_MISSING_PREVIEW,
-  type ConversationList,
-  type ConversationPreview,
-} from '../../backend/conversationList.ts'
+import type { ConversationList, ConversationPreview } from '../../backend/conversationList.ts'
 import type { LocalCache } from '../../cache/index.ts'
 import type { Conversation, Message } from '../../types.ts'
 import { previewOf, sortConversations, type Chats } from '../chats.ts'
@@ -180,8 +176,7 @@ function newestPreview({
   const newest = last && last.createdAt >= (preview?.createdAt ?? '') ? last : preview
   if (newest) return changed && updatedAt > newest.createdAt ? shown : previewOf(newest)
   // An empty chat keeps a greeting, but no words of a message that is gone, and no news of a key that came.
-  const isGreeting =
-    !lastMessageKind && loaded.lastMessage !== KEY_MISSING_PREVIEW && lastMessage !== KEY_MISSING_PREVIEW
+  const isGreeting = !lastMessageKind && !loaded.keyMissing && !current?.keyMissing
   return changed || isGreeting ? shown : {}
 }
 
