@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 
+import { growsWithText } from '../../lib/testing/growth.ts'
 import { createLinkPreviews } from './index.ts'
 import { createLinkPreviewCache } from './memory.ts'
 import { checkedPreview } from './preview.ts'
@@ -30,10 +31,12 @@ test.each([
   ['просто слова', null],
 ])('%s → %s', (text, url) => expect(firstPreviewUrl(text)).toBe(url))
 
-test('no text keeps the page busy', () => {
-  const since = performance.now()
-  for (let n = 0; n < 20; n += 1) firstPreviewUrl(`www.${'!'.repeat(15_990)}a`)
-  expect(performance.now() - since).toBeLessThan(500)
+test.each([
+  ['marks before the end', (length: number) => `www.${'!'.repeat(length)}a`],
+  ['labels', (length: number) => `www.${'a.'.repeat(length)}`],
+  ['addresses', (length: number) => 'https://a:'.repeat(length)],
+])('no text can hold the window up: %s', (_, textOf) => {
+  expect(growsWithText(firstPreviewUrl, textOf, 1000)).toBe(true)
 })
 
 test.each([

@@ -9,9 +9,10 @@ export type MessageBlock = {
 
 const LONGEST_LABEL = 60
 
+// "." stands for every character: a search that fails at one of them would begin anew at each blank before it.
 const lineForms: readonly ((line: string) => MessageBlock | undefined)[] = [
   (line) => {
-    const [, marks, text] = /^\s*(#{1,3})\s+(.+)$/.exec(line) ?? []
+    const [, marks, text] = /^\s*(#{1,3})\s+(.+)$/s.exec(line) ?? []
     return text ? { kind: 'heading', text, level: marks.length as 1 | 2 | 3 } : undefined
   },
   (line) =>
@@ -19,15 +20,15 @@ const lineForms: readonly ((line: string) => MessageBlock | undefined)[] = [
       ? { kind: 'heading', text: line.trim(), level: 3 }
       : undefined,
   (line) => {
-    const [, text] = /^\s*[-*•]\s+(.+)$/.exec(line) ?? []
+    const [, text] = /^\s*[-*•]\s+(.+)$/s.exec(line) ?? []
     return text ? { kind: 'bullet', text, marker: '•' } : undefined
   },
   (line) => {
-    const [, marker, text] = /^\s*(\d+[.)])\s+(.+)$/.exec(line) ?? []
+    const [, marker, text] = /^\s*(\d+[.)])\s+(.+)$/s.exec(line) ?? []
     return text ? { kind: 'number', text, marker } : undefined
   },
   (line) => {
-    const [, text] = /^\s*>\s?(.+)$/.exec(line) ?? []
+    const [, text] = /^\s*>\s?(.+)$/s.exec(line) ?? []
     return text ? { kind: 'quote', text } : undefined
   },
 ]
@@ -45,7 +46,9 @@ export function parseMessageBlocks(text: string): MessageBlock[] {
     paragraph = []
   }
   function endCode() {
-    if (code.length) blocks.push({ kind: 'code', text: code.join('\n').replace(/\n+$/, '') })
+    if (!code.length) return
+    while (code.at(-1) === '') code.pop()
+    blocks.push({ kind: 'code', text: code.join('\n') })
     code = []
   }
 

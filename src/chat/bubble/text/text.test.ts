@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import { growsWithText } from '../../../lib/testing/growth.ts'
 import { inlineSpans, parseMessageBlocks } from './blocks.ts'
 import { splitLinks } from './links.ts'
 
@@ -10,6 +11,7 @@ test.each([
   ['пиши на anna@mail.example!', 'mail.example', 'https://mail.example'],
   ['http://localhost:3000/путь', 'http://localhost:3000/путь', 'http://localhost:3000/путь'],
   ['версия 1.0.17', undefined, undefined],
+  ['1.1.1www.a', 'www.a', 'https://www.a'],
   ['javascript:alert(1)', undefined, undefined],
   ['', undefined, undefined],
 ])('links in "%s"', (text, link, url) => {
@@ -19,11 +21,17 @@ test.each([
   expect([found?.text, found?.url]).toEqual([link, url])
 })
 
-test('a text made to slow the search for links down is cut in no time', () => {
-  const start = performance.now()
-  splitLinks('a-'.repeat(2000))
-  splitLinks('a.'.repeat(2000))
-  expect(performance.now() - start).toBeLessThan(200)
+const wide = (length: number) => ' '.repeat(length)
+test.each<[string, (text: string) => unknown, (length: number) => string]>([
+  ['labels without a domain', splitLinks, (length) => 'a.'.repeat(length)],
+  ['hyphens', splitLinks, (length) => 'a-'.repeat(length)],
+  ['marks before the end', splitLinks, (length) => `www.${'!'.repeat(length)}a`],
+  ['a heading with another line in it', parseMessageBlocks, (length) => `#${wide(length)}a\u2028a`],
+  ['a list', parseMessageBlocks, (length) => `-${wide(length)}a\u2028a`],
+  ['empty lines of code', parseMessageBlocks, (length) => `\`\`\`\n${'\n'.repeat(length)}a`],
+  ['marks without a pair', inlineSpans, (length) => '**a__b`'.repeat(length)],
+])('no text can hold the window up: %s', (_, search, textOf) => {
+  expect(growsWithText(search, textOf)).toBe(true)
 })
 
 test.each([
