@@ -290,6 +290,32 @@ test('an album goes on where the application ended, and arrives as one', async (
   expect(await Promise.all(contents)).toEqual(['first', 'second', 'third'])
 })
 
+test('a file that failed is on its way again as soon as it moves', async () => {
+  const [anna, boris] = [await arrive(), await arrive()]
+  const [photo] = photosOf(anna, await startChat(anna, boris), 'slow')
+  const states: string[] = []
+  anna.outbox.observeOutbox(([{ status }]) => void states.push(status))
+  anna.person.network.decide((_, init) => (init?.method === 'PUT' ? 'drop' : 'pass'))
+  await anna.outbox.enqueueMessages([photo])
+  await soon(() => expect(states.at(-1)).toBe('failed'))
+  anna.person.network.decide(() => 'pass')
+  await anna.outbox.flushOutbox(true)
+  expect(states).toEqual(['sending', 'failed', 'sending', 'sent'])
+})
+
+test('an album goes without the photo whose file is gone', async () => {
+  const [anna, boris] = [await arrive(), await arrive()]
+  const chat = await startChat(anna, boris)
+  anna.person.network.setOnline(false)
+  const photos = photosOf(anna, chat, 'first', 'lost', 'third')
+  await anna.outbox.enqueueMessages(photos)
+  await anna.caches.activeLocalCache()!.discardMedia(photos[1].id, 'image/png')
+  anna.person.network.setOnline(true)
+  await anna.outbox.flushOutbox(true)
+  expect(photos.map(({ id }) => anna.states.get(id))).toEqual(['sent', 'failed', 'sent'])
+  expect((await read(boris, chat)).map(({ id }) => id)).toEqual([photos[0].id, photos[2].id])
+})
+
 function photosOf(sender: Computer, chat: string, ...contents: string[]): Message[] {
   const ids = contents.map(() => crypto.randomUUID())
   const items = ids.map((messageId) => ({ messageId, width: 4, height: 3 }))

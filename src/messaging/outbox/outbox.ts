@@ -19,6 +19,8 @@ import type { Outbox, OutboxEntry, OutboxItem } from './types.ts'
 
 /** On the cache as it is, once more, and on a fresh one, once more. */
 const ATTEMPTS_TO_STORE = 4
+/** Stands in the place of an entry's attempts while its files are moving. */
+const ON_ITS_WAY = -1
 
 type Runner = { requested: boolean; force: boolean; done: Promise<void> }
 
@@ -73,8 +75,16 @@ export function createOutbox({
       )
   }
 
-  function uploading(message: Message, fraction: number) {
-    progresses.setFileTransferProgress(message.id, { direction: 'upload', fraction })
+  function uploading(cache: LocalCache, entry: OutboxEntry, message: Message, fraction?: number) {
+    if (fraction !== undefined)
+      progresses.setFileTransferProgress(message.id, { direction: 'upload', fraction })
+    // What had failed before would otherwise be called so until its end.
+    if (!entry.attempts || reported.get(entry.id) === ON_ITS_WAY) return
+    reported.set(entry.id, ON_ITS_WAY)
+    report(
+      cache,
+      entry.items.map((item) => ({ ...item.message, status: 'sending' })),
+    )
   }
 
   /** How an entry stands, told once for each change of it. */

@@ -20,7 +20,8 @@ export type Preparation = {
   current: () => void
   /** Stores a finished step; the next one begins after that. */
   save: (item: OutboxItem) => Promise<void>
-  uploading: (message: Message, fraction: number) => void
+  /** The service answers, and the file is on its way. */
+  uploading: (message: Message, fraction?: number) => void
 }
 
 /** Brings one message to the point where only its row is missing at the service. */
@@ -53,6 +54,7 @@ export function createPreparing({
     }
     if (state.uploaded) return { ...item, chunkedFile: state }
     const localUri = await originalOf(cache, message)
+    uploading(message)
     const chunkedFile = await uploadFile({
       attachment: { ...attachment, localUri },
       state,
@@ -68,7 +70,7 @@ export function createPreparing({
     return { ...item, chunkedFile }
   }
 
-  async function uploadWhole(begun: OutboxItem, { cache, key, current, save }: Preparation) {
+  async function uploadWhole(begun: OutboxItem, { cache, key, current, save, uploading }: Preparation) {
     if (begun.file) return begun
     const { id, conversationId, attachment } = begun.message
     const text = await readWithRoom(await originalOf(cache, begun.message))
@@ -81,6 +83,7 @@ export function createPreparing({
       byteSize: text.length,
     })
     current()
+    uploading(begun.message)
     await media.uploadPreparedMedia(plan, text, 'application/octet-stream')
     current()
     await media.completeMediaUpload(plan.path)

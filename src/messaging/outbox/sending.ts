@@ -30,7 +30,11 @@ export function createSending({
   prepare: (item: OutboxItem, preparation: Preparation) => Promise<SealedItem>
   holds: Holds
   report: (cache: LocalCache, messages: readonly Message[]) => void
-  uploading: Preparation['uploading']
+  uploading: (
+    cache: LocalCache,
+    entry: OutboxEntry,
+    ...progress: Parameters<Preparation['uploading']>
+  ) => void
   now: () => number
 }) {
   /** Gives the messages with the times that they got at the service. */
@@ -46,6 +50,13 @@ export function createSending({
       if (codeOf(error) !== '23505') throw error
       return items
     }
+  }
+
+  /** An album goes without the photos whose files are gone. */
+  async function giveUp(cache: LocalCache, items: readonly OutboxItem[]) {
+    const messages = items.map(({ message }): Message => ({ ...message, status: 'failed' }))
+    await cache.persist([], { [messages[0].conversationId]: messages })
+    report(cache, messages)
   }
 
   /** Takes an entry out of the outbox and leaves its messages in the history. */
@@ -75,11 +86,29 @@ export function createSending({
       const key = await keys.sendingKey(entry.room, cache.userId)
       if (!key) throw new Error('outbox_key_unavailable')
       const sealed: SealedItem[] = []
+      const lost: OutboxItem[] = []
       for (const [at, item] of entry.items.entries()) {
         const save = (next: OutboxItem) => store({ items: entry.items.with(at, next) })
-        sealed.push(await prepare(item, { cache, key, current, save, uploading }))
+        const preparation: Preparation = {
+          cache,
+          key,
+          current,
+          save,
+          uploading: (...progress) => uploading(cache, entry, ...progress),
+        }
+        try {
+          sealed.push(await prepare(item, preparation))
+        } catch (error) {
+          if (!(error instanceof OriginalMissingError)) throw error
+          lost.push(item)
+        }
       }
       current()
+      if (!sealed.length) throw new OriginalMissingError()
+      if (lost.length) {
+        await giveUp(cache, lost)
+        await store({ items: sealed })
+      }
       const sent = entry.committed ? sealed : await insert(cache.userId, sealed)
       const edited = sent.filter((item) => item.edit)
       if (edited.length) await store({ committed: true, items: sent })
