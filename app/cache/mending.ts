@@ -2,8 +2,10 @@
 // valid in one rename, so a kill at any moment leaves either the old file or a finished new one.
 import { existsSync, linkSync, renameSync, rmSync } from 'node:fs'
 import { DatabaseSync } from 'node:sqlite'
+import type { StatementSync } from 'node:sqlite'
 import { migrations, writes } from '../../src/lib/local-cache-sql.ts'
-import { readDamaged } from './rescue.ts'
+import { isRefused, readDamaged } from './rescue.ts'
+import type { Rescued } from './rescue.ts'
 import { isUnsentRow, putUnsent } from './unsent.ts'
 
 const LOGS = ['-wal', '-shm']
@@ -16,13 +18,22 @@ export function mendDatabase(file: string) {
     'SELECT rowid, id, room, mime, size, accessed, pinned, expires FROM media',
   ])
   replaceDatabase(file, (fresh) => {
-    const putTombstone = fresh.prepare(writes.putTombstone)
-    for (const { id } of tombstones.rows) putTombstone.run(id)
-    const putMedia = fresh.prepare(writes.putMedia)
-    for (const row of media.rows) putMedia.run(...Object.values(row))
+    putValid(fresh.prepare(writes.putTombstone), tombstones.rows)
+    putValid(fresh.prepare(writes.putMedia), media.rows)
     putUnsent(fresh, outbox.rows.filter(isUnsentRow))
     if (!outbox.complete) setAside(file)
   })
+}
+
+/** A damaged table may give rows that are none. */
+function putValid(insert: StatementSync, rows: Rescued['rows']) {
+  for (const row of rows) {
+    try {
+      insert.run(...Object.values(row))
+    } catch (error) {
+      if (!isRefused(error)) throw error
+    }
+  }
 }
 
 export function replaceDatabase(file: string, fill: (fresh: DatabaseSync) => void) {

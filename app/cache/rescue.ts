@@ -3,17 +3,20 @@ import { DatabaseSync } from 'node:sqlite'
 import type { SQLOutputValue, StatementSync } from 'node:sqlite'
 
 const SQLITE_CORRUPT = 11
+const SQLITE_CONSTRAINT = 19
 const SQLITE_NOTADB = 26
 /** After so many rows that can't be read there are none. */
 const MAX_GAP = 10_000
 
-type Rescued = { rows: Record<string, SQLOutputValue>[]; complete: boolean }
+export type Rescued = { rows: Record<string, SQLOutputValue>[]; complete: boolean }
 
 /** What SQLite itself calls damaged. A full disk or a lock is not: unsent messages are in that file. */
-export function isDamage(error: unknown) {
-  const code = error instanceof Error && 'errcode' in error ? Number(error.errcode) & 0xff : 0
-  return code === SQLITE_CORRUPT || code === SQLITE_NOTADB
-}
+export const isDamage = (error: unknown) => [SQLITE_CORRUPT, SQLITE_NOTADB].includes(codeOf(error))
+/** A record that its table doesn't take. */
+export const isRefused = (error: unknown) => codeOf(error) === SQLITE_CONSTRAINT
+
+const codeOf = (error: unknown) =>
+  error instanceof Error && 'errcode' in error ? Number(error.errcode) & 0xff : 0
 
 /** Runs queries of the form `SELECT rowid, … FROM table`. */
 export function readDamaged(file: string, queries: readonly string[]): Rescued[] {

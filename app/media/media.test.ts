@@ -1,7 +1,7 @@
 import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, describe, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { ResolvedMedia } from '../cache/index.ts'
 import { createMediaSaver } from './save.ts'
 import { createMediaHandler } from './scheme.ts'
@@ -105,6 +105,24 @@ describe('saving', () => {
     expect(await save(caller, picture)).toBe('failed')
     expect(await first).toBe('saved')
     expect(await save(caller, picture)).toBe('saved')
+  })
+
+  test.each([
+    ['Отчёт за май.pdf', 'Отчёт за май.pdf'],
+    ['CON', '_CON'],
+    ['nul.txt', '_nul.txt'],
+    ['com¹ .log', '_com¹ .log'],
+    ['console.log', 'console.log'],
+    ['a.txt:evil.exe', 'a.txt_evil.exe'],
+    ['what?*.txt', 'what__.txt'],
+    ['invoice.exe. . ', 'invoice.exe'],
+    ['photo\u202Egpj.exe', 'photogpj.exe'],
+    ['👩\u200D🚀.png', '👩\u200D🚀.png'],
+    ['...', 'talvek'],
+  ])('a file sent as "%s" is offered as "%s"', async (fileName, offered) => {
+    const showSaveDialog = vi.fn(async () => ({ canceled: true, filePath: '' }))
+    await createMediaSaver({ resolve, showSaveDialog })(caller, { uri: ADDRESS, fileName })
+    expect(showSaveDialog).toHaveBeenCalledWith(expect.objectContaining({ defaultPath: offered }))
   })
 
   const text = (size: number, fileName?: string) => ({

@@ -6,6 +6,7 @@ import type { MediaSaveResult } from '../../src/lib/bridge.ts'
 import type { Cache } from '../cache/index.ts'
 import type { Caller } from '../trust/calls.ts'
 import { parseMediaAddress } from './address.ts'
+import { safeFileName } from './fileName.ts'
 
 const MIB = 1024 * 1024
 const MAX_BYTES = 100 * MIB
@@ -85,7 +86,7 @@ export function createMediaSaver(options: {
       return now?.filePath === source.filePath && now.size === source.size
     }
     return {
-      dialog: { defaultPath: fileName },
+      dialog: { defaultPath: safeFileName(fileName) },
       async write(draft, caller) {
         if (!(await isSame())) return false
         await copyFile(source.filePath, draft, constants.COPYFILE_EXCL)
@@ -105,7 +106,7 @@ function givenBytes({ bytes, mimeType, fileName }: Record<string, unknown>): Sav
   let defaultPath = `talvek-${Date.now()}.${extension}`
   if (isText && fileName !== undefined) {
     if (!isFileName(fileName) || !fileName.toLowerCase().endsWith(`.${extension}`)) return undefined
-    defaultPath = fileName
+    defaultPath = safeFileName(fileName)
   }
   return {
     dialog: { defaultPath, filters: [{ name: kind, extensions: [extension] }] },
