@@ -155,6 +155,17 @@ test('whoever wants the same file shares its way here, also when one of them giv
   await expect(ask()).rejects.toThrow('room_media_source_unavailable')
 })
 
+test('a group photo is saved although the answer got lost', async () => {
+  const anna = await world.arrive()
+  const { id } = await anna.createGroup('Кружок', [])
+  anna.person.network.decide((url, init) =>
+    init?.method === 'PATCH' && url.includes('conversations') ? 'loseAnswer' : 'pass',
+  )
+  await anna.updateGroupPhoto(id, { uri: file('face', 'image/jpeg') })
+  const { avatarUrl = '' } = anna.getConversation(id)!
+  expect(await (await fetch(avatarUrl)).text()).toBe('face')
+})
+
 /** What a listener could read in a request, escaped letters and base64 included. */
 async function textOf(body: unknown): Promise<string> {
   const plain = body === undefined || body === null ? '' : await new Response(body as BodyInit).text()

@@ -99,6 +99,14 @@ export function createAvatars({
     return changed.length > 0
   }
 
+  async function nameOf(folder: Folder, ownerId: string): Promise<string | null> {
+    const table = client.from(folder === 'profiles' ? tables.profiles : tables.conversations)
+    const [row] = await answer<{ avatar_path: string | null }[]>(
+      table.select('avatar_path').eq('id', ownerId),
+    )
+    return row?.avatar_path ?? null
+  }
+
   async function upload(
     folder: Folder,
     ownerId: string,
@@ -111,8 +119,12 @@ export function createAvatars({
         throw new Error(t(folder === 'profiles' ? 'photos.saveFailed' : 'photos.noGroupPermission'))
       }
     } catch (error) {
-      await discard(path)
-      throw error
+      // The change may be made and only its answer lost: a file that a row names, or may name, stays.
+      const named = await nameOf(folder, ownerId).catch(() => undefined)
+      if (named !== path) {
+        if (named !== undefined) await discard(path)
+        throw error
+      }
     }
     await discard(previous)
     return { path, url: (await resolveAvatarUrls([path])).get(path) }

@@ -9,4 +9,5 @@ export const common: Texts['common'] = {
   participant: 'Mitglied',
   protected: 'geschützt',
   error: 'Das hat nicht geklappt',
+  diskFailed: 'Auf die Festplatte konnte nicht geschrieben werden. Prüfe, ob dort noch Platz ist.',
 }

@@ -9,4 +9,5 @@ export const common: Texts['common'] = {
   participant: 'Member',
   protected: 'protected',
   error: 'Something went wrong',
+  diskFailed: "Couldn't write to the disk. Check whether it has space left.",
 }

@@ -9,4 +9,5 @@ export const common: Texts['common'] = {
   participant: 'Miembro',
   protected: 'protegido',
   error: 'Algo ha fallado',
+  diskFailed: 'No se pudo escribir en el disco. Comprueba si queda espacio.',
 }

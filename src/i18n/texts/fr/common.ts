@@ -9,4 +9,5 @@ export const common: Texts['common'] = {
   participant: 'Membre',
   protected: 'protégé',
   error: 'Un problème est survenu',
+  diskFailed: 'Impossible d’écrire sur le disque. Vérifiez qu’il reste de la place.',
 }

@@ -9,4 +9,5 @@ export const common: Texts['common'] = {
   participant: 'Membro',
   protected: 'protetto',
   error: 'Qualcosa è andato storto',
+  diskFailed: 'Impossibile scrivere sul disco. Controlla se c’è ancora spazio.',
 }

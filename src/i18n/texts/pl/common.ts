@@ -9,4 +9,5 @@ export const common: Texts['common'] = {
   participant: 'Uczestnik',
   protected: 'chronione',
   error: 'Coś poszło nie tak',
+  diskFailed: 'Nie udało się zapisać na dysku. Sprawdź, czy jest na nim miejsce.',
 }

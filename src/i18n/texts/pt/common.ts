@@ -9,4 +9,5 @@ export const common: Texts['common'] = {
   participant: 'Membro',
   protected: 'protegido',
   error: 'Algo correu mal',
+  diskFailed: 'Não foi possível gravar no disco. Verifique se há espaço livre.',
 }

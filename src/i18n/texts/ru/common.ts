@@ -7,4 +7,5 @@ export const common = {
   participant: 'Участник',
   protected: 'защищено',
   error: 'Не получилось',
+  diskFailed: 'Не удалось записать на диск. Проверьте, есть ли на нём место.',
 }

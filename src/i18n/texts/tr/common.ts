@@ -9,4 +9,5 @@ export const common: Texts['common'] = {
   participant: 'Üye',
   protected: 'korumalı',
   error: 'Bir sorun oluştu',
+  diskFailed: 'Diske yazılamadı. Diskte yer olup olmadığını kontrol edin.',
 }

@@ -9,4 +9,5 @@ export const common: Texts['common'] = {
   participant: 'Учасник',
   protected: 'захищено',
   error: 'Не вдалося',
+  diskFailed: 'Не вдалося записати на диск. Перевірте, чи є на ньому місце.',
 }
