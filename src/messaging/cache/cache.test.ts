@@ -155,7 +155,8 @@ test('a full disk costs the files that can be had again, and is never taken for 
     await cache.putMedia(id, 'chat', 'video/mp4', new Uint8Array(1), { pinned: id === 'queued' })
   broken = (request) => isBatchWith(request, 'putOutbox')
   freeSpace = 1000
-  await expect(cache.putOutbox(entry(message('a')))).rejects.toThrow('cache_disk_full')
+  expect(await cache.putOutbox(entry(message('a')))).toBe(false)
+  expect(cache.queued('a')).toBeTruthy()
   expect(await cache.media('queued', 'video/mp4')).toEqual(expect.any(String))
   expect(await cache.media('idle', 'video/mp4')).toBeNull()
 })

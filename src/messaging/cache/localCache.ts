@@ -165,6 +165,7 @@ export async function openLocalCache({
     },
     putOutbox: outbox.put,
     removeOutbox: outbox.remove,
+    forgetOutbox: outbox.forget,
 
     async retire() {
       media.stop()

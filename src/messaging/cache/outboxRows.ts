@@ -1,9 +1,15 @@
 import type { CacheWrite, UnsentRow } from '../../lib/bridge.ts'
 import { write, type CacheDriver } from './driver.ts'
-import type { Space } from './media/space.ts'
+import { isDiskFull, type Space } from './media/space.ts'
 import type { Removals } from './removals.ts'
 import type { MediaName, QueuedEntry } from './types.ts'
 import type { WriteQueue } from './writeQueue.ts'
+
+/** Without room on the disk, memory alone has to do. */
+function unlessFull(error: unknown): false {
+  if (!isDiskFull(error)) throw error
+  return false
+}
 
 export type OutboxRows = Awaited<ReturnType<typeof openOutboxRows>>
 
@@ -67,9 +73,15 @@ export async function openOutboxRows({
       queue.mutate(async () => {
         if (removals.isForgotten(entry.room)) throw new Error('cache_room_removed')
         const kept = without(entry, removals.isRemovedNow)
-        await insist(() => driver.batch([rowOf(kept)]))
+        const isKept = await insist(() => driver.batch([rowOf(kept)])).then(() => true, unlessFull)
         remember([kept])
+        return isKept
       }),
+
+    forget(entryId: string) {
+      entries.delete(entryId)
+      remember([])
+    },
 
     remove: (entryId: string, media: readonly MediaName[] = []) =>
       queue.mutate(async () => {

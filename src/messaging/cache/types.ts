@@ -97,8 +97,11 @@ export type LocalCache = {
   /** One of them as it stands now, without waiting. */
   queued(entryId: string): QueuedEntry | undefined
   hasPendingOutbox(): Promise<boolean>
-  putOutbox<Entry extends QueuedEntry>(entry: Entry): Promise<void>
+  /** False when the disk is full: then only memory has it. */
+  putOutbox<Entry extends QueuedEntry>(entry: Entry): Promise<boolean>
   removeOutbox(entryId: string, media?: readonly MediaName[]): Promise<void>
+  /** Drops an entry from memory alone. One that the disk still has is queued again after a restart. */
+  forgetOutbox(entryId: string): void
 }
 
 /** The cache of whoever is signed in. */

@@ -64,3 +64,27 @@ test('what is written into a chat that another has given its key meanwhile can b
     await soonEqual(() => one.texts(id), ['привет', 'писала без сети', 'и это тоже'])
   }
 })
+
+test('on a full disk texts still leave, and what can not be kept says so', async () => {
+  const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
+  const { id } = await anna.startDirect(boris.userId)
+  await soon(() => expect(boris.getConversation(id)).toBeTruthy())
+  await Promise.all([anna.open(id), boris.open(id)])
+  const statuses = () => anna.store.getState().messages[id].map(({ status }) => status)
+
+  anna.person.disk.isFull = true
+  for (const text of ['раз', 'два']) await anna.sendText(id, text)
+  await soonEqual(() => boris.texts(id), ['раз', 'два'])
+  anna.person.network.setOnline(false)
+  await expect(anna.sendText(id, 'три')).rejects.toThrow('На диске не осталось места')
+  const localUri = URL.createObjectURL(new Blob(['фото'], { type: 'image/png' }))
+  const photo = anna.sendAttachment(id, { id: '', kind: 'image', mimeType: 'image/png', localUri })
+  await expect(photo).rejects.toThrow('На диске не осталось места')
+  expect(statuses().slice(2)).toEqual(['failed', 'failed'])
+
+  anna.person.disk.isFull = false
+  anna.person.network.setOnline(true)
+  const [, , third] = anna.store.getState().messages[id]
+  await anna.retryMessage(id, third.id)
+  await soonEqual(() => boris.texts(id), ['раз', 'два', 'три'])
+})

@@ -219,6 +219,20 @@ test('a text is changed, or taken back, also while the one before it is on its w
   expect((await read(boris, chat)).map(({ text }) => text)).toEqual(['first', 'better'])
 })
 
+test('what waited before a restart leaves with the first flush, while the cache is still being opened', async () => {
+  const [anna, boris] = [await arrive(), await arrive()]
+  const chat = await startChat(anna, boris)
+  anna.person.network.setOnline(false)
+  await anna.outbox.enqueueMessages([textOf(anna, chat, 'queued')])
+  running.delete(anna.person)
+  const person = await anna.person.restart()
+  running.add(person)
+  const { caches, service: again } = createFoundation(person.environment)
+  void caches.selectLocalCacheActor(anna.userId)
+  await again!.outbox.flushOutbox(true)
+  expect((await read(boris, chat)).map(({ text }) => text)).toEqual(['queued'])
+})
+
 test('a lost answer holds up nobody else', async () => {
   const [anna, boris] = [await arrive(), await arrive()]
   const [chat, other] = [await startChat(anna, boris), await startChat(anna, await arrive())]

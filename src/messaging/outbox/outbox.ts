@@ -1,5 +1,5 @@
 import type { MessageWrites } from '../backend/messageWrites.ts'
-import type { CacheSessions, LocalCache } from '../cache/index.ts'
+import { isDiskFull, type CacheSessions, type LocalCache } from '../cache/index.ts'
 import { isReady, ready, type Sealer } from '../crypto/index.ts'
 import type { ConversationKeys } from '../keys/index.ts'
 import type {
@@ -21,6 +21,8 @@ import type { Outbox, OutboxEntry, OutboxItem } from './types.ts'
 const ATTEMPTS_TO_STORE = 4
 /** Stands in the place of an entry's attempts while its files are moving. */
 const ON_ITS_WAY = -1
+
+const NO_SPACE = 'На диске не осталось места. Освободите его и отправьте ещё раз.'
 
 type Runner = { requested: boolean; force: boolean; done: Promise<void> }
 
@@ -176,7 +178,7 @@ export function createOutbox({
   }
 
   async function flushOutbox(force = false) {
-    const cache = caches.activeLocalCache()
+    const cache = await caches.getLocalCache() // at a start it is still being opened
     if (!cache) return
     await ready()
     await Promise.all(LANES.map((lane) => runLaneOf(cache, lane, force)))
@@ -206,8 +208,7 @@ export function createOutbox({
         nextAttempt: 0,
       }
       reported.set(entry.id, 0) // whoever wrote it knows
-      await cache.putOutbox(entry)
-      return staged
+      return { staged, isKept: await cache.putOutbox(entry) }
     } catch (error) {
       for (const { id, mime } of stagedFilesOf(staged)) await cache.discardMedia(id, mime).catch(() => {})
       throw error
@@ -220,6 +221,18 @@ export function createOutbox({
     if (troubled.has(cache)) return caches.replaceLocalCache(cache)
     troubled.add(cache)
     return cache
+  }
+
+  /** With a full disk a message may leave at once. One that can't would be lost with the next end of the application. */
+  async function sendUnkept(cache: LocalCache, messages: readonly Message[]) {
+    await flushOutbox()
+    const ids = messages.map(({ id }) => id)
+    await holds.hold(ids, async () => {
+      const left = (await entriesOf(cache)).find((entry) => messageIdsOf(entry).includes(ids[0]))
+      if (!left) return
+      cache.forgetOutbox(left.id)
+      throw new Error(NO_SPACE)
+    })
   }
 
   async function removeItems(cache: LocalCache, messageIds: ReadonlySet<string>) {
@@ -248,11 +261,13 @@ export function createOutbox({
       let cache = await caches.getLocalCache(senderId)
       for (let attempt = 1; cache; attempt += 1) {
         try {
-          const staged = await store(cache, messages)
+          const { staged, isKept } = await store(cache, messages)
           if (staged.some(({ attachment }) => attachment)) report(cache, staged)
-          flushSoon()
+          if (isKept) flushSoon()
+          else await sendUnkept(cache, messages)
           return true
         } catch (error) {
+          if (isDiskFull(error)) throw new Error(NO_SPACE, { cause: error })
           if (!isCacheFailure(error) || attempt === ATTEMPTS_TO_STORE) throw error
           cache = await afterTrouble(cache)
         }

@@ -1,6 +1,6 @@
 import { codeOf } from '../../service/errors.ts'
 import { MessageGoneError, type EncryptedMessageInput, type MessageWrites } from '../backend/messageWrites.ts'
-import type { CacheSessions, LocalCache } from '../cache/index.ts'
+import { isDiskFull, type CacheSessions, type LocalCache } from '../cache/index.ts'
 import type { ConversationKeys } from '../keys/index.ts'
 import type { Message } from '../types.ts'
 import { afterFailure, messageIdsOf, stagedFilesOf } from './entries.ts'
@@ -62,8 +62,14 @@ export function createSending({
   /** Takes an entry out of the outbox and leaves its messages in the history. */
   async function finish(cache: LocalCache, { id, items }: OutboxEntry, status: 'sent' | 'failed') {
     const messages = items.map(({ message }): Message => ({ ...message, status }))
-    await cache.persist([], { [messages[0].conversationId]: messages })
-    await cache.removeOutbox(id, stagedFilesOf(messages))
+    try {
+      await cache.persist([], { [messages[0].conversationId]: messages })
+      await cache.removeOutbox(id, stagedFilesOf(messages))
+    } catch (error) {
+      // The service has it: sent again after a restart, it would be recognised there.
+      if (status === 'failed' || !isDiskFull(error)) throw error
+      cache.forgetOutbox(id)
+    }
     report(cache, messages)
   }
 

@@ -40,7 +40,10 @@ type Notice = Parameters<Notices['messageArrived']>[0]
 type Disk = {
   secure: ReturnType<typeof createMemoryStore>
   keyValue: ReturnType<typeof createMemoryStore>
+  /** Nothing more can be written into the cache. */
+  isFull?: boolean
 }
+const WRITES: CacheRequest['op'][] = ['batch', 'putFile', 'beginFile', 'appendFile']
 
 export async function createPerson({
   service,
@@ -129,7 +132,10 @@ export async function createPerson({
     secure,
     showsAiRooms: true,
     keyValue: livingStore(disk.keyValue),
-    cache: living((request: CacheRequest) => cache.request(request)),
+    cache: living(async (request: CacheRequest) => {
+      if (disk.isFull && WRITES.includes(request.op)) throw new Error('cache_operation_failed')
+      return disk.isFull && request.op === 'freeSpace' ? 0 : cache.request(request)
+    }),
     fetch: fetchAnything,
     now,
     appState,

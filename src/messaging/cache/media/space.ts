@@ -15,6 +15,9 @@ const RESERVE = 64 * MIB
  */
 const IN_USE_MS = 10 * 60_000
 
+const DISK_FULL = 'cache_disk_full'
+export const isDiskFull = (error: unknown) => error instanceof Error && error.message === DISK_FULL
+
 export type Space = ReturnType<typeof createSpace>
 
 /** Room on the disk. Everything here runs inside a queued write. */
@@ -56,12 +59,12 @@ export function createSpace({
     if (free >= CACHE_LOW_SPACE) return
     const idle = await chooseIdle(free)
     // What can't fit in any case costs nobody a file.
-    if (idle.free < 0) throw new Error('cache_disk_full')
+    if (idle.free < 0) throw new Error(DISK_FULL)
     for (const row of idle.chosen) {
       check()
       await remove(row)
     }
-    if ((await driver.freeSpace()) < bytes + RESERVE) throw new Error('cache_disk_full')
+    if ((await driver.freeSpace()) < bytes + RESERVE) throw new Error(DISK_FULL)
   }
 
   return {
@@ -78,7 +81,7 @@ export function createSpace({
         if ((await driver.freeSpace()) >= RESERVE) throw error
         await makeSpace(0).catch(() => {}) // less than the reserve may be enough
         return write().catch(() => {
-          throw new Error('cache_disk_full')
+          throw new Error(DISK_FULL)
         })
       }
     },
