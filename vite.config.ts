@@ -51,6 +51,22 @@ export default defineConfig({
     emptyOutDir: true,
     target: 'esnext',
     modulePreload: { polyfill: false },
+    rolldownOptions: {
+      output: {
+        // What a start needs comes in few files, each with all that it imports. `npm run bench start` names what is in
+        // them: whatever the first picture can do without is loaded on demand.
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 2 },
+            {
+              name: 'chats',
+              test: /[\\/](routes[\\/](\(tabs\)[\\/](_layout|chats)|chat[\\/]\[id\])\.tsx|messaging[\\/]session\.ts)$/,
+              priority: 1,
+            },
+          ],
+        },
+      },
+    },
     chunkSizeWarningLimit: 600, // kB; the encryption library is one file of this size, loaded when needed
   },
 })

@@ -37,7 +37,7 @@ export async function buildPage(
 ) {
   nameBackend(backend)
   process.env.NODE_ENV = 'production' // a test runner says "test", and would get a page that checks itself all the time
-  await viteBuild({
+  return viteBuild({
     root,
     mode,
     logLevel: 'warn',

@@ -12,18 +12,34 @@ import { openWindow, type TalvekWindow, type WindowOptions } from './window.ts'
 
 export type World = Awaited<ReturnType<typeof openWorld>>
 
-/** `switches` turns on what the shipped page leaves out. */
-export async function openWorld({ switches }: { switches?: readonly Switch[] } = {}) {
+type WorldOptions = {
+  /** Turns on what the shipped page leaves out. */
+  switches?: readonly Switch[]
+  /** Markup for the head of every page, before all that is ours. */
+  head?: string
+}
+
+export async function openWorld({ switches, head = '' }: WorldOptions = {}) {
   const folder = mkdtempSync(join(tmpdir(), 'talvek-world-'))
   const service = await startService()
   await buildShell({ outDir: join(folder, 'app') })
-  await buildPage(service, { outDir: join(folder, 'desktop-dist'), ...(switches && { switches }) })
+  const built = await buildPage(service, {
+    outDir: join(folder, 'desktop-dist'),
+    ...(switches && { switches }),
+  })
+  const index = join(folder, 'desktop-dist/index.html')
+  writeFileSync(
+    index,
+    readFileSync(index, 'utf8').replace('<head>', (tag) => tag + head),
+  )
 
   const computers = new Map<string, Computer>()
   const windows = new Set<TalvekWindow>()
 
   return {
     service,
+    /** What the page is made of. */
+    built,
 
     /** Opens Talvek at this person's computer, which keeps its data and its line to the service for the next time. */
     async openPerson(name: string, options: WindowOptions = {}) {

@@ -6,5 +6,6 @@ import { createTranslator } from './translator.ts'
 export const i18n = createTranslator<LanguageCode, TextKey>({
   language: deviceLanguage(),
   fallback: 'ru',
+  isWhole: () => true, // the compiler holds each language against Russian
   loadTexts: (code) => languages[code](),
 })

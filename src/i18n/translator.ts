@@ -20,10 +20,13 @@ export interface Translate<Key extends string> {
 export function createTranslator<Code extends string, Key extends string>({
   language,
   fallback,
+  isWhole = () => false,
   loadTexts,
 }: {
   language: Code
   fallback: Code
+  /** Such a language lacks nothing, and is loaded without the fallback. */
+  isWhole?: (code: Code) => boolean
   loadTexts: (code: Code) => Promise<TextTree>
 }) {
   const phrasebooks = new Map<Code, ReturnType<typeof createPhrasebook>>()
@@ -51,7 +54,7 @@ export function createTranslator<Code extends string, Key extends string>({
 
   /** Makes a language ready to be spoken without a wait. */
   async function loadLanguage(code: Code) {
-    await Promise.all([load(code), load(fallback)])
+    await Promise.all([load(code), isWhole(code) || load(fallback)])
   }
 
   async function changeLanguage(code: Code) {

@@ -9,6 +9,9 @@ import { keyValue } from '../../page/storage/index.ts'
 import { table } from './routes.ts'
 import { startServices } from './services.ts'
 
+/** A session may have to be renewed over a slow line before it is known who is here. */
+const PATIENCE_MS = 500
+
 const router = createRouter(window)
 onNoticeClick((id) => {
   if (router.backTo('/chat/[id]', { id, panel: 'chats' })) return // its draft is there
@@ -17,21 +20,25 @@ onNoticeClick((id) => {
   router[isInChat ? 'replace' : 'push']('/chat/[id]', { id })
 })
 
-// On its way beside the texts, not after them. What fails here is told when the screen is drawn.
+const services = startServices()
+
+// What fails here is told when the screen is drawn.
 const load = async (path: string) =>
   table
     .find(path)
     ?.load()
     .catch(() => {})
-const firstScreen = load(router.place().path)
 
-const services = startServices()
-
-// Whoever is signed in is led on to a chat: its screens come side by side, not one after another.
-const stopWaiting = services.accounts.store.subscribe(({ user }) => {
-  if (!user) return
-  stopWaiting()
-  for (const path of ['/chats', '/chat/next']) void load(path)
+/** Fetched beside the texts, not after them: the chats for whoever is signed in, the door for everybody else. */
+const firstScreen = new Promise((resolve) => {
+  const stop = services.accounts.store.subscribe(({ user, loading }) => {
+    if (!user && loading) return
+    stop()
+    const { path } = router.place()
+    const paths = user ? ['/chats', '/chat/next', ...(path === '/' ? [] : [path])] : [path]
+    resolve(Promise.all(paths.map(load)))
+  })
+  setTimeout(resolve, PATIENCE_MS)
 })
 
 const preferences = createPreferences({
@@ -42,9 +49,11 @@ const preferences = createPreferences({
   clearLinkPreviews: () => services.messenger.previews?.clearLinkPreviews(),
 })
 
-// Drawn once the texts are there; without them it is still better than an empty window.
-await preferences.restore().catch((error: unknown) => console.error('preferences', error))
-await firstScreen
-createRoot(document.getElementById('root')!).render(
-  <RootLayout preferences={preferences} router={router} table={table} services={services} />,
+// Drawn once the texts are there; without them it is still better than an empty window. Nothing is awaited at the top
+// level: this file shares its chunk with all that the first screen imports, which would then wait for it for ever.
+const texts = preferences.restore().catch((error: unknown) => console.error('preferences', error))
+void Promise.all([texts, firstScreen]).then(() =>
+  createRoot(document.getElementById('root')!).render(
+    <RootLayout preferences={preferences} router={router} table={table} services={services} />,
+  ),
 )

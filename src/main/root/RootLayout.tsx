@@ -29,6 +29,8 @@ export type Services = {
   messenger: ComponentProps<typeof MessengerProvider>['messenger']
   device: DeviceMarks
   hasPendingOutbox: () => Promise<boolean>
+  /** Told once there is something to see: what the first picture can do without may begin. */
+  drawn: () => void
 }
 
 /** What surrounds every screen, in the order in which one builds on the other. */
@@ -46,7 +48,7 @@ export function RootLayout({ preferences, router, table, services }: Props) {
                   <ProfilePasswordPrompt />
                   <CloudNavigation />
                   <RootStack table={table} />
-                  <BrandSplash />
+                  <BrandSplash drawn={services?.drawn} />
                 </CallProvider>
               </Messaging>
             </CloudProvider>

@@ -13,7 +13,8 @@ export function redirectFrom(path: string, user: Needs | null): string | undefin
     : user?.needsPhoneOnboarding
       ? '/phone-onboarding'
       : undefined
-  return needed === path ? undefined : needed
+  if (needed) return needed === path ? undefined : needed
+  return user && path === '/' ? '/chats' : undefined
 }
 
 /** Whether somebody has to be signed in to be here. Links are kept for them until they are. */

@@ -1,5 +1,4 @@
 import type { UnsentRow } from '../../lib/bridge.ts'
-import { ready } from '../crypto/index.ts'
 import type { Attachment, AttachmentKind } from '../types.ts'
 import { write, type CacheDriver } from './driver.ts'
 import { createHistory } from './history.ts'
@@ -53,7 +52,6 @@ export async function openLocalCache({
     on.messageRemoved(cache, id)
     history.forgetSavedMessage(id)
     await queue.mutate(async () => {
-      await ready()
       const files = await history.filesOf(id, attachment)
       await media.insist(() => driver.batch([write('putTombstone', id), write('removeMessage', id)]))
       for (const file of [mediaKey(id, LINK_PREVIEW_MIME), ...files]) await media.removeById(file)

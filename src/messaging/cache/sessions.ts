@@ -1,5 +1,4 @@
 import type { UnsentRow } from '../../lib/bridge.ts'
-import { ready } from '../crypto/index.ts'
 import type { AttachmentKind } from '../types.ts'
 import { openDriver, type CacheChannel } from './driver.ts'
 import { openLocalCache, type OpenCache } from './localCache.ts'
@@ -33,7 +32,6 @@ export function createCacheSessions({
   const clears = listeners<[LocalCache, readonly AttachmentKind[]]>()
 
   async function open(userId: string): Promise<OpenCache> {
-    void ready() // soon needed for names of files, but the list of chats can be read without it
     const driver = await openDriver(request!, await accountName(userId), retired.get(userId))
     retired.delete(userId)
     return openLocalCache({

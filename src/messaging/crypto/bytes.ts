@@ -1,4 +1,5 @@
-import { sodium } from './sodium.ts'
+import { sha256 } from '@noble/hashes/sha2.js'
+import { bytesToHex } from '@noble/hashes/utils.js'
 
 const encoder = new TextEncoder()
 const decoder = new TextDecoder('utf-8', { ignoreBOM: true })
@@ -23,8 +24,8 @@ export function fromBase64(base64: string): Uint8Array<ArrayBuffer> {
   return bytes
 }
 
-/** SHA-256 of the text, in lower-case hexadecimal. */
-export const hashText = (text: string): string => sodium().to_hex(sodium().crypto_hash_sha256(toUtf8(text)))
+/** SHA-256 of the text, in lower-case hexadecimal. At once, and before the cipher library is there. */
+export const hashText = (text: string): string => bytesToHex(sha256(toUtf8(text)))
 
 /** SHA-256, beside the page. */
 export const digestOf = async (bytes: Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> =>

@@ -1,4 +1,3 @@
-import { isReady, ready } from '../../crypto/index.ts'
 import type { AttachmentKind } from '../../types.ts'
 import { write, type CacheDriver, type Row } from '../driver.ts'
 import { isExpired } from '../records.ts'
@@ -126,7 +125,6 @@ export function createMediaFiles({
     options: MediaWriteOptions = {},
   ): Promise<string> {
     if (!Number.isSafeInteger(size) || size < 1 || size > MAX_BYTES) throw new Error('cache_file_invalid')
-    await ready()
     const id = mediaKey(messageId, mime)
     if (streams.has(id)) throw new Error('cache_file_busy')
     const roomEpoch = options.roomEpoch ?? removals.roomEpoch(room)
@@ -180,14 +178,13 @@ export function createMediaFiles({
     forgetUris: uris.clear,
 
     cachedUri: (messageId: string, mime: string, size?: number): string | undefined => {
-      if (!isReady() || !queue.isValid() || removals.isRemovedNow(messageId)) return undefined
+      if (!queue.isValid() || removals.isRemovedNow(messageId)) return undefined
       const known = uris.get(mediaKey(messageId, mime))
       if (!known || isExpired(known.expires, nowText())) return undefined
       return size === undefined || size === known.size ? known.uri : undefined
     },
 
     media: async (messageId: string, mime: string, size?: number): Promise<string | null> => {
-      await ready()
       queue.check()
       const id = mediaKey(messageId, mime)
       const [[row], removed] = await Promise.all([driver.all('media', id), removals.isRemoved(messageId)])
@@ -214,7 +211,6 @@ export function createMediaFiles({
       const isPreview = mime === LINK_PREVIEW_MIME
       if (!isPreview && bytes.length > WHOLE_BYTES)
         return putMediaStream(messageId, room, mime, bytes.length, slices(bytes), options)
-      await ready()
       const target = { id: mediaKey(messageId, mime), messageId, room, mime, options }
       return queue.mutate(async () => {
         if (isPreview && bytes.length > PREVIEW_BYTES) throw new Error('cache_preview_invalid')
@@ -224,7 +220,6 @@ export function createMediaFiles({
     },
 
     discardMedia: async (messageId: string, mime: string) => {
-      await ready()
       await queue.mutate(() => removeById(mediaKey(messageId, mime)))
     },
 
