@@ -143,7 +143,7 @@ test('a window that becomes narrow keeps the place in the chat, and the way back
   for (const width of [700, 1240]) {
     await page.setViewportSize({ width, height: 800 })
     await page.waitForTimeout(300)
-    expect(Math.abs((await place(read)) - 400)).toBeLessThan(150)
+    await expect.poll(async () => Math.abs((await place(read)) - 400)).toBeLessThan(150)
   }
   await back.click()
   await back.waitFor({ state: 'detached' })

@@ -5,5 +5,7 @@ export const audio: CarrierRules = {
   maxDurationMs: 10 * 60_000,
   label: () => 'Голосовое сообщение',
   line: (_, t) => t('messageKinds.voice'),
+  isRecording: true,
+  fetchOrder: 1,
   fetchedToForward: false,
 }

@@ -11,6 +11,7 @@ export const document: CarrierRules = {
     validFileName(fileName) && validFileSize(size)
       ? undefined
       : 'Не удалось подготовить файл. Выберите его ещё раз.',
+  fetchOrder: 2,
   fetchedToForward: true,
   seals: fileFields,
   takes: fileFields,

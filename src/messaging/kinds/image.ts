@@ -4,6 +4,7 @@ export const image: CarrierRules = {
   maxBytes: 100 * 1024 ** 2,
   label: () => 'Фото',
   line: (_, t) => t('messageKinds.photo'),
+  fetchOrder: 0,
   fetchedToForward: true,
   seals: ({ album }) => ({ album }),
   takes({ album, sticker }, messageId) {

@@ -17,6 +17,8 @@ export type FileRules = MessageRules & {
   refusal?: (attachment: Attachment) => string | undefined
   /** Stands in Russian in everybody's stored messages: a text that was written once can't be changed. */
   label: (attachment: Attachment) => string
+  /** Just said or filmed: it doesn't wait behind larger files. */
+  isRecording?: true
   /** Its own fields, as they are sealed. */
   seals?: (attachment: Attachment) => OwnFields
 }
@@ -25,6 +27,8 @@ export type FileRules = MessageRules & {
 export type CarrierRules = FileRules & {
   /** What a received message takes over of its payload, which a peer wrote. */
   takes?: (payload: OwnFields, messageId: string) => OwnFields
+  /** Of the files in a chat, the lowest are fetched first. */
+  fetchOrder: number
   /** Forwarding fetches the file first; of other kinds it must be here already. */
   fetchedToForward: boolean
 }

@@ -5,6 +5,7 @@ export const video: CarrierRules = {
   maxDurationMs: 5 * 60_000,
   label: () => 'Видео',
   line: (_, t) => t('messageKinds.video'),
+  fetchOrder: 2,
   fetchedToForward: true,
   takes: ({ videoNote }) => ({ videoNote }),
 }

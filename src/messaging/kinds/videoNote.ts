@@ -15,6 +15,7 @@ export const videoNote: FileRules = {
       : undefined,
   label: () => 'Видеосообщение',
   line: (_, t) => t('videoNote.message'),
+  isRecording: true,
   seals: () => ({ videoNote: { version: 1 } }),
 }
 

@@ -1,4 +1,4 @@
-import { isVideoNote } from '../kinds/index.ts'
+import { fileRules } from '../kinds/index.ts'
 import type { Message } from '../types.ts'
 import type { OutboxEntry } from './types.ts'
 
@@ -12,7 +12,7 @@ export function laneOf({ items }: OutboxEntry): Lane {
   const files = items.flatMap(({ message }) => message.attachment ?? [])
   if (!files.length) return 'text'
   const [file] = files
-  const isRecording = items.length === 1 && (file.kind === 'audio' || isVideoNote(file))
+  const isRecording = items.length === 1 && fileRules(file).isRecording
   return isRecording && file.size && file.size <= RECORDING_BYTES ? 'recording' : 'media'
 }
 

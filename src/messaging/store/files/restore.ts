@@ -4,6 +4,7 @@ import type { AttachmentFiles, WantedFile } from '../../backend/attachmentFiles.
 import type { MessageLoading } from '../../backend/messages.ts'
 import { soundtrackOf, type LocalCache } from '../../cache/index.ts'
 import { ready } from '../../crypto/index.ts'
+import { carriers } from '../../kinds/index.ts'
 import type { TransferProgresses } from '../../transfer/index.ts'
 import type { Attachment, Message } from '../../types.ts'
 import type { Chats } from '../chats.ts'
@@ -195,7 +196,7 @@ export function createMediaRestore({
   }
 }
 
-const urgency = ({ kind }: Message) => (kind === 'image' ? 0 : kind === 'audio' ? 1 : 2)
+const urgency = ({ attachment }: Message) => (attachment ? carriers[attachment.kind].fetchOrder : 0)
 
 function withUris(attachment: Attachment, localUri?: string, trackUri?: string): Attachment {
   const { soundtrack } = attachment
