@@ -37,11 +37,15 @@ import { finishChats } from './store/upkeep/unfinishedChats.ts'
 import { createCurrentWindows } from './store/windows/current.ts'
 import { createWindowMoves } from './store/windows/moves.ts'
 import { createProbe } from './store/windows/probe.ts'
+import { createDoubts } from './store/windows/doubts.ts'
 import { createMessageStates } from './store/windows/states.ts'
 import type { MessengerState } from './types.ts'
 
 /** A broken message must not cost a request at each look. */
 const COMPARE_KEYS_MS = 60_000
+
+/** Counts on while somebody sets the clock. */
+const steadyNow = () => performance.now()
 
 export type Session = ReturnType<typeof createSession>
 
@@ -81,7 +85,7 @@ export function createSession({
     return key
   }
   /** Two people may start the same chat at once; the key that the service kept is the one that counts. */
-  const compared = createHold(environment.now)
+  const compared = createHold(steadyNow)
   async function betterKeyOf(conversationId: string) {
     if (compared.has(conversationId)) return null
     compared.add(conversationId, COMPARE_KEYS_MS)
@@ -98,7 +102,7 @@ export function createSession({
 
   // What is known, here and at the service
   const chats = createChats({ store, matter, now })
-  const holds = createHolds(environment.now)
+  const holds = createHolds(steadyNow)
   const purge = createPurge({ caches, cache })
   const avatarUrls = avatars.resolveAvatarUrls
   const messages = createMessageLoading({ client, keyOf, betterKeyOf, cache })
@@ -124,11 +128,14 @@ export function createSession({
 
   // Windows of messages
   const loadReactions = (ids: readonly string[]) => loadEncryptedMessageReactions(client, ids)
-  const states = createMessageStates({ chats, holds, messages, loadReactions, userId })
-  const current = createCurrentWindows({ chats, holds, messages, states, cache, now })
+  const states = createMessageStates({ chats, messages, loadReactions, userId })
+  const doubts = createDoubts({ chats, holds, messages, states, viewport: () => viewport(), now })
+  const cacheOpened = () => caches.getLocalCache(userId)
+  const current = createCurrentWindows({ chats, holds, doubts, messages, states, cache, cacheOpened, now })
   const { viewport, ...moves } = createWindowMoves({
     chats,
     holds,
+    doubts,
     messages,
     states,
     current,
@@ -155,11 +162,11 @@ export function createSession({
     cache,
     retentionChanged,
     autoDeletes: (conversationId) => inBackground(clock.adjust(client, conversationId)),
-    now: environment.now,
+    now: steadyNow,
   })
   const incoming = createIncoming({ chats, holds, messages, current, list, notices, cache, userId, now })
   const { reconcileIncomingMessage } = incoming
-  const probe = createProbe({ chats, messages, current, reconcileIncomingMessage })
+  const probe = createProbe({ chats, messages, doubts, current, reconcileIncomingMessage })
   const readMarks = createReadMarks({ chats, holds, list, writes: conversationWrites, notices, userId })
 
   // What people do

@@ -57,6 +57,19 @@ export function createMessageLoading({
     })
   }
 
+  /** Removes from this computer what was deleted while it was away: the page reaches there and doesn't name it. */
+  async function forgetGone(local: LocalCache, held: Message[], rows: MessageRow[], isBeginning: boolean) {
+    const live = new Set(rows.map((row) => row.id))
+    const oldest = isBeginning ? '' : rows[0].created_at
+    for (let part = held; part.length; part = await local.page(part[0].conversationId, part[0])) {
+      for (const { id, createdAt, status, attachment } of part) {
+        const isSent = status !== 'sending' && status !== 'failed'
+        if (isSent && createdAt > oldest && !live.has(id)) await local.removeMessage(id, attachment)
+      }
+      if (part[0].createdAt <= oldest) return
+    }
+  }
+
   async function open(rows: MessageRow[], key: Uint8Array): Promise<Message[]> {
     const opened = rows.map((row) => openedMessage(row, key))
     const better = opened.includes(null) ? await betterKeyOf(rows[0].conversation_id) : null
@@ -76,6 +89,9 @@ export function createMessageLoading({
       if (!key) throw new Error('conversation_key_unavailable')
       const local = cache()
       const read = local?.beginHistoryRead(conversationId)
+      // Asked for before the service: what comes in meanwhile isn't there, and the page may not know it yet.
+      const cursorHere = before && { createdAt: before.createdAt, id: before.id ?? '' }
+      const held = after ? undefined : local?.page(conversationId, cursorHere, limit).catch(() => [])
 
       const ascending = !!after
       let query = messages()
@@ -99,6 +115,7 @@ export function createMessageLoading({
       if (local && read) {
         const ids = rows.map((row) => row.id)
         await local.reconcileLiveMessageIds(read, ids).catch(() => {})
+        if (held) await forgetGone(local, await held, rows, rows.length < limit).catch(() => {})
       }
       return open(rows, key)
     },

@@ -103,6 +103,8 @@ export function createChats({
     set,
     setList,
     window,
+    /** Those of the window that the service has taken. */
+    sent: (conversationId: string) => window(conversationId).filter((message) => !isPending(message)),
     setWindow,
     history,
     newest,

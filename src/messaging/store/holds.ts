@@ -4,7 +4,10 @@ const FIRST_PRUNE = 1000
 
 export type Hold = ReturnType<typeof createHold>
 
-/** Ids that are held for a while; a time without end holds until it is replaced. */
+/**
+ * Ids that are held for a while; a time without end holds until it is replaced. `now` must be a clock that nobody
+ * sets.
+ */
 export function createHold(now: () => number) {
   const until = new Map<string, number>()
   let pruneAt = FIRST_PRUNE
@@ -29,7 +32,7 @@ export function createHold(now: () => number) {
 export const DELETED_MS = 30_000
 /** As long as a list under way may still name a chat that was left. */
 export const LEFT_MS = 12_000
-/** A live message or reaction outlives page loads that began before it. */
+/** A live message or edit outlives page loads that began before it. */
 export const LIVE_MS = 45_000
 
 export type Holds = ReturnType<typeof createHolds>
@@ -39,7 +42,8 @@ export function createHolds(now: () => number) {
   return {
     deleted: createHold(now),
     live: createHold(now),
-    reactions: createHold(now),
+    /** Edits that are on their way, or that a page under way may not know yet. */
+    edits: createHold(now),
     /** Chats that were just deleted or left. */
     left: createHold(now),
     /** Rises with each change that this page makes to a chat's unread count. */

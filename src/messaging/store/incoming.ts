@@ -9,7 +9,7 @@ import { inBackground } from '../../lib/work/matter.ts'
 import { createSharing } from '../../lib/work/runs.ts'
 import type { ListRefresh } from './list/refresh.ts'
 import type { CurrentWindows } from './windows/current.ts'
-import { applyNewerEdit, isPending, mergeCopy } from './windows/merge.ts'
+import { isPending, mergeCopy } from './windows/merge.ts'
 
 const DEADLINE_MS = 4000
 /** A notice may outrun the message that it announces. */
@@ -49,9 +49,7 @@ export function createIncoming({
     holds.live.add(id, LIVE_MS)
 
     if (copy) {
-      chats.changeMessage(conversationId, id, () =>
-        mergeCopy({ ...message, reactions: undefined }, copy, holds),
-      )
+      chats.changeMessage(conversationId, id, () => mergeCopy(message, copy, holds))
     } else if (belongsInWindow(message, isNew)) {
       chats.setWindow(conversationId, [...window, message])
     } else {
@@ -137,8 +135,8 @@ export function createIncoming({
 
     /** An edit: it brings nothing new, and nobody needs a notice of it. */
     messageChanged(message: Message) {
-      const before = chats.message(message.conversationId, message.id)
-      upsertMessengerMessage(applyNewerEdit(message, before), false)
+      upsertMessengerMessage(message, false)
+      if (!holds.edits.isEndless(message.id)) holds.edits.add(message.id, LIVE_MS)
     },
 
     async reconcileIncomingMessage(conversationId: string, messageId?: string) {

@@ -58,13 +58,15 @@ export function createEdits({
     const editedAt = new Date(time).toISOString()
     const edited = { ...before, plaintext, editedAt }
     put(edited)
-    holds.live.add(id, LIVE_MS)
+    holds.edits.add(id, Infinity)
     try {
-      if (await outbox.editQueuedText(edited, queued)) return
+      if (await outbox.editQueuedText(edited, queued)) return // its reports tell when it has arrived
       const envelope = await seal() // a new chat may have got another key just before the message went
       await writes.updateEncryptedMessage({ id, senderId: userId, envelope, editedAt })
+      holds.edits.add(id, LIVE_MS)
       states.setStatus(conversationId, id, 'sent')
     } catch (error) {
+      holds.edits.release(id)
       if (chats.message(conversationId, id)?.editedAt === editedAt) put(before)
       throw error
     }

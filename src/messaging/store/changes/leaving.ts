@@ -7,6 +7,7 @@ import { previewOf, sortConversations, type Chats } from '../chats.ts'
 import { LEFT_MS, type Holds } from '../holds.ts'
 import type { Purge } from '../purge.ts'
 import type { CurrentWindows } from '../windows/current.ts'
+import { isPending } from '../windows/merge.ts'
 import { sealedPaths, type Deletes } from './deletes.ts'
 
 export function createLeaving({
@@ -71,8 +72,11 @@ export function createLeaving({
       chats.overtake(conversationId) // pages under way would bring the history back
       const matter = chats.matterOf(conversationId)
       const messages = chats.window(conversationId)
+      const history = chats.history(conversationId)
       const hold = deletes.holdDeleted(conversationId, messages)
+      current.forget(conversationId)
       chats.setWindow(conversationId, [])
+      chats.setHistory(conversationId, { ready: true, hasEarlier: false, hasLater: false })
       chats.changeConversation(conversationId, {
         ...previewOf(undefined),
         unreadCount: 0,
@@ -84,7 +88,13 @@ export function createLeaving({
           files = await writes.clearEncryptedConversationHistory(conversationId)
         })
       } catch (error) {
-        if (matter.current) hold.refuse()
+        if (matter.current) {
+          // A window further up doesn't reach to what came meanwhile.
+          if (history.hasLater)
+            chats.setWindow(conversationId, chats.window(conversationId).filter(isPending))
+          chats.setHistory(conversationId, history)
+          hold.refuse()
+        }
         throw error
       }
       hold.confirm()

@@ -5,7 +5,7 @@ import type { AppState } from '../../../service/surroundings.ts'
 import type { Outbox } from '../../outbox/index.ts'
 import type { Message } from '../../types.ts'
 import type { Chats } from '../chats.ts'
-import type { Holds } from '../holds.ts'
+import { LIVE_MS, type Holds } from '../holds.ts'
 import { isPending, mergeCopy, mergeMessageStatus } from '../windows/merge.ts'
 
 const FLUSH_MS = 5000
@@ -26,6 +26,7 @@ export function followOutbox({
   function show(queued: Message) {
     const { conversationId, id } = queued
     if (queued.senderId !== userId || holds.deleted.has(id)) return
+    if (queued.editedAt) holds.edits.add(id, isPending(queued) ? Infinity : LIVE_MS)
     if (chats.message(conversationId, id)) {
       chats.changeMessage(conversationId, id, (copy) => ({
         ...mergeCopy(queued, copy, holds),

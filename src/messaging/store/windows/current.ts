@@ -6,6 +6,7 @@ import type { LocalCache } from '../../cache/index.ts'
 import type { Message } from '../../types.ts'
 import { previewOf, type Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
+import type { Doubts } from './doubts.ts'
 import { isPending, mergeCopy, mergeFetchedMessages } from './merge.ts'
 import type { MessageStates } from './states.ts'
 
@@ -25,20 +26,27 @@ export type CurrentWindows = ReturnType<typeof createCurrentWindows>
 export function createCurrentWindows({
   chats,
   holds,
+  doubts,
   messages,
   states,
   cache,
+  cacheOpened,
   now,
 }: {
   chats: Chats
   holds: Holds
+  doubts: Doubts
   messages: MessageLoading
   states: MessageStates
   cache: () => LocalCache | null
+  /** Right after a start it may still be opening. */
+  cacheOpened: () => Promise<LocalCache | null>
   now: () => number
 }) {
   const reaches = new Map<string, Reach>()
   const runs = new Map<string, Run>()
+  /** How often the feed was away: a page that was asked for before its return says nothing about now. */
+  let absences = 0
 
   function runOf(conversationId: string): Run {
     let run = runs.get(conversationId)
@@ -66,7 +74,9 @@ export function createCurrentWindows({
   }
 
   async function refresh(conversationId: string) {
-    const before = new Set(chats.window(conversationId))
+    const known = new Set(chats.sent(conversationId).map(({ id }) => id))
+    const doubt = doubts.of(conversationId)
+    const absence = absences
     const fetched = await loadNewest(conversationId)
     const window = chats.window(conversationId)
     if (chats.history(conversationId).hasLater) {
@@ -80,18 +90,38 @@ export function createCurrentWindows({
         window,
         holds,
         now: now(),
-        // What changed while the page was on its way is newer than the page.
-        keeps: (message) => (message.createdAt < oldest ? joins : !before.has(message)),
+        // What came while the page was on its way is newer than the page.
+        keeps: (message) => (message.createdAt < oldest ? joins : !known.has(message.id)),
       })
-      forgetMissing(window, merged, oldest)
       chats.setWindow(conversationId, merged)
       const hasEarlier = isFull && (!joins || chats.history(conversationId).hasEarlier)
       chats.setHistory(conversationId, { ready: true, hasEarlier, hasLater: false })
-      reaches.set(conversationId, { until: fetched.at(-1)?.createdAt ?? '', isLive: true })
+      reaches.set(conversationId, { until: fetched.at(-1)?.createdAt ?? '', isLive: absence === absences })
+      doubts.lower(
+        conversationId,
+        doubt,
+        merged.some(({ createdAt }) => createdAt < oldest) ? fetched[0] : undefined,
+      )
       showInList(conversationId)
     }
-    inBackground(states.refreshDeliveryStates(conversationId))
-    inBackground(states.reloadMessageReactions(conversationId, fetched))
+    inBackground(refreshStates(conversationId, fetched))
+    inBackground(doubts.settle(conversationId))
+  }
+
+  async function refreshStates(conversationId: string, fetched: readonly Message[]) {
+    try {
+      await Promise.all([
+        states.refreshDeliveryStates(conversationId),
+        states.reloadMessageReactions(conversationId, fetched),
+      ])
+    } catch {
+      lapse(conversationId) // the next look at the chat asks again
+    }
+  }
+
+  function lapse(conversationId: string) {
+    const reach = reaches.get(conversationId)
+    if (reach) reach.isLive = false
   }
 
   /** The window stands further up in the history: only what it shows is brought up to date. */
@@ -105,14 +135,6 @@ export function createCurrentWindows({
     inBackground(cache()?.persist([], { [conversationId]: fetched }) ?? Promise.resolve())
   }
 
-  /** Messages within the page's reach that the service no longer has. */
-  function forgetMissing(window: readonly Message[], merged: readonly Message[], oldest: string) {
-    const left = new Set(merged.map(({ id }) => id))
-    const gone = window.filter((message) => !left.has(message.id) && message.createdAt >= oldest)
-    for (const { id, attachment } of gone)
-      inBackground(cache()?.removeMessage(id, attachment) ?? Promise.resolve())
-  }
-
   function showInList(conversationId: string) {
     const row = chats.conversation(conversationId)
     const last = chats.newest(conversationId)
@@ -123,9 +145,9 @@ export function createCurrentWindows({
   }
 
   async function showRemembered(conversationId: string) {
-    const local = cache()
-    if (!local) return
-    const page = await chats.matterOf(conversationId).still(local.page(conversationId).catch(() => []))
+    const matter = chats.matterOf(conversationId)
+    const local = await matter.still(cacheOpened())
+    const page = (await matter.still(local?.page(conversationId).catch(() => []))) ?? []
     if (!page.length || chats.history(conversationId).ready) return
     const window = chats.window(conversationId)
     const shown = new Set(window.map(({ id }) => id))
@@ -143,6 +165,7 @@ export function createCurrentWindows({
         chats.setWindow(conversationId, chats.window(conversationId).filter(isPending))
         chats.setHistory(conversationId, { ready: false, hasEarlier: true, hasLater: false })
         reaches.delete(conversationId)
+        doubts.forget(conversationId)
       }
       const { ready } = chats.history(conversationId)
       if (ready && reaches.get(conversationId)?.isLive) return
@@ -158,11 +181,12 @@ export function createCurrentWindows({
       const reach = reaches.get(conversationId)
       if (reach?.isLive && createdAt > reach.until) reach.until = createdAt
     },
-    /** After a time without events: the windows may lack what came since. */
-    distrust(ids: Iterable<string> = reaches.keys()) {
+    /** After a time without events: the windows may lack what came since, and show what has changed. */
+    distrust(ids: Iterable<string> = Object.keys(chats.get().messages)) {
+      absences += 1
       for (const id of ids) {
-        const reach = reaches.get(id)
-        if (reach) reach.isLive = false
+        lapse(id)
+        doubts.raise(id)
       }
     },
     /** The window was loaded piece by piece up to what was the newest message then. */
@@ -173,6 +197,7 @@ export function createCurrentWindows({
     forget(conversationId: string) {
       reaches.delete(conversationId)
       runs.delete(conversationId)
+      doubts.forget(conversationId)
     },
   }
 }

@@ -14,10 +14,11 @@ export function mergeMessageStatus(current: MessageStatus, next: MessageStatus):
   return RANK[next] >= RANK[current] ? next : current
 }
 
-export function applyNewerEdit(message: Message, other: Message | undefined): Message {
-  if (!other?.editedAt || Date.parse(other.editedAt) <= Date.parse(message.editedAt ?? '1970-01-01'))
-    return message
-  return { ...message, plaintext: other.plaintext, editedAt: other.editedAt }
+/** Only a fresh edit is newer than what the service says: any other was cut off on its way there. */
+function withFreshEdit(message: Message, copy: Message, holds: Holds): Message {
+  const isNewer = Date.parse(copy.editedAt ?? '') > Date.parse(message.editedAt ?? '1970-01-01')
+  if (!isNewer || !holds.edits.has(copy.id)) return message
+  return { ...message, plaintext: copy.plaintext, editedAt: copy.editedAt }
 }
 
 /**
@@ -35,12 +36,11 @@ const delayOf = (message: Message) => (!isPending(message) ? 0 : message.attachm
 /** A loaded message with what only this page knows about it. */
 export function mergeCopy(loaded: Message, copy: Message | undefined, holds: Holds): Message {
   if (!copy) return loaded
-  const message = applyNewerEdit(loaded, copy)
-  const keepsReactions = !message.reactions || holds.reactions.has(message.id)
+  const message = withFreshEdit(loaded, copy, holds)
   return {
     ...message,
     status: mergeMessageStatus(copy.status, message.status),
-    reactions: keepsReactions ? copy.reactions : message.reactions,
+    reactions: copy.reactions ?? message.reactions,
     unavailableAlbumIds: message.unavailableAlbumIds ?? copy.unavailableAlbumIds,
     attachment: keepFiles(message.attachment, copy.attachment),
   }
@@ -56,7 +56,7 @@ function keepFiles(attachment: Attachment | undefined, old: Attachment | undefin
   }
 }
 
-/** In no order: the page, and of the window what `keeps` names besides everything that is being sent or just arrived. */
+/** In no order: the page, and of the window what `keeps` names besides everything that is being sent. */
 export function mergeFetchedMessages({
   fetched,
   window,
@@ -77,10 +77,7 @@ export function mergeFetchedMessages({
   for (const message of fetched) copies.delete(message.id)
   for (const message of copies.values()) {
     if (holds.deleted.has(message.id)) continue
-    // It may have come after the page was read. Further up it would stand behind a gap.
-    const isNews = holds.live.has(message.id) && message.createdAt >= (fetched[0]?.createdAt ?? '')
-    const stays = isPending(message) || isNews || (!isExpired(message, now) && keeps(message))
-    if (stays) merged.push(message)
+    if (isPending(message) || (!isExpired(message, now) && keeps(message))) merged.push(message)
   }
   return merged
 }

@@ -8,6 +8,7 @@ import type { Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
 import { boundedHistoryWindow, type Viewport } from './bounds.ts'
 import type { CurrentWindows } from './current.ts'
+import type { Doubts } from './doubts.ts'
 import { byTime, isPending, mergeFetchedMessages } from './merge.ts'
 import type { MessageStates } from './states.ts'
 
@@ -22,6 +23,7 @@ const MAX_PAGES = 100
 export function createWindowMoves({
   chats,
   holds,
+  doubts,
   messages,
   states,
   current,
@@ -31,6 +33,7 @@ export function createWindowMoves({
 }: {
   chats: Chats
   holds: Holds
+  doubts: Doubts
   messages: MessageLoading
   states: MessageStates
   current: CurrentWindows
@@ -96,6 +99,9 @@ export function createWindowMoves({
     matter.check()
     const cut = await extend(conversationId, first, page)
     if (!cut) return
+    // The cache may lack any part of the history, and hold what was deleted since.
+    if (page === stored) doubts.raise(conversationId, first)
+    else inBackground(doubts.settle(conversationId))
     const { hasLater } = chats.history(conversationId)
     chats.setHistory(conversationId, {
       hasEarlier: !isLast || cut.hasEarlier,

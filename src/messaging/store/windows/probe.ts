@@ -1,19 +1,22 @@
 // Asks every few seconds whether the newest message on screen is still the newest: a feed that died silently
 // would otherwise go unnoticed.
+import { inBackground } from '../../../lib/work/matter.ts'
 import { createSharing } from '../../../lib/work/runs.ts'
 import type { MessageLoading } from '../../backend/messages.ts'
 import type { Chats } from '../chats.ts'
 import type { CurrentWindows } from './current.ts'
-import { isPending } from './merge.ts'
+import type { Doubts } from './doubts.ts'
 
 export function createProbe({
   chats,
   messages,
+  doubts,
   current,
   reconcileIncomingMessage,
 }: {
   chats: Chats
   messages: MessageLoading
+  doubts: Doubts
   current: CurrentWindows
   reconcileIncomingMessage: (conversationId: string, messageId: string) => Promise<void>
 }) {
@@ -25,7 +28,8 @@ export function createProbe({
     const head = await chats
       .matterOf(conversationId)
       .still(messages.loadConversationMessageHead(conversationId))
-    const last = chats.window(conversationId).findLast((message) => !isPending(message))
+    inBackground(doubts.settle(conversationId)) // the line is there
+    const last = chats.sent(conversationId).at(-1)
     if (!head) {
       if (last) await current.refreshConversationMessages(conversationId)
       return

@@ -2,7 +2,6 @@
 import type { MessageLoading } from '../../backend/messages.ts'
 import type { Message, MessageReaction, MessageStatus } from '../../types.ts'
 import type { Chats } from '../chats.ts'
-import { LIVE_MS, type Holds } from '../holds.ts'
 import { isPending, mergeMessageStatus } from './merge.ts'
 
 const DEADLINE_MS = 4000
@@ -29,25 +28,62 @@ export function withReaction(
 
 export function createMessageStates({
   chats,
-  holds,
   messages,
   loadReactions,
   userId,
 }: {
   chats: Chats
-  holds: Holds
   messages: MessageLoading
   loadReactions: (ids: readonly string[]) => Promise<ReadonlyMap<string, MessageReaction[]>>
   userId: string
 }) {
   /** By message: while one scrolls, a page is asked for before the answer about the last one is there. */
   const newestLoad = new Map<string, symbol>()
+  /** One's own signs on their way to the service: they stand over what it says meanwhile. */
+  const wishes = new Map<string, string | undefined>()
+  /** Messages on which this person seems to have changed something elsewhere during a wish. */
+  const unclear = new Set<string>()
 
   function setStatus(conversationId: string, id: string, status: MessageStatus) {
     chats.changeMessage(conversationId, id, (message) => ({
       ...message,
       status: mergeMessageStatus(message.status, status),
     }))
+  }
+
+  function react(messageId: string, personId: string, emoji: string | undefined) {
+    newestLoad.delete(messageId) // nobody knows whether an answer under way has seen this
+    const conversationId = chats.holding(messageId)
+    if (!conversationId) return
+    chats.changeMessage(conversationId, messageId, (message) => ({
+      ...message,
+      reactions: withReaction(message.reactions, personId, emoji),
+    }))
+  }
+
+  async function reloadMessageReactions(conversationId: string, loaded: readonly Message[]) {
+    let ids = loaded.map(({ id }) => id)
+    while (ids.length) {
+      const mine = Symbol(conversationId)
+      for (const id of ids) newestLoad.set(id, mine)
+      try {
+        const found = await loadReactions(ids)
+        const update = (message: Message) => {
+          const { id } = message
+          const reactions = newestLoad.get(id) === mine && found.get(id)
+          if (!reactions) return message
+          return {
+            ...message,
+            reactions: wishes.has(id) ? withReaction(reactions, userId, wishes.get(id)) : reactions,
+          }
+        }
+        chats.setWindow(conversationId, chats.window(conversationId).map(update))
+        if (ids.some((id) => !found.has(id))) throw new Error('reactions_incomplete')
+        ids = ids.filter((id) => !newestLoad.has(id)) // changed meanwhile
+      } finally {
+        for (const [id, load] of newestLoad) if (load === mine) newestLoad.delete(id)
+      }
+    }
   }
 
   return {
@@ -70,31 +106,26 @@ export function createMessageStates({
       }
     },
 
-    async reloadMessageReactions(conversationId: string, loaded: readonly Message[]) {
-      if (!loaded.length) return
-      const mine = Symbol(conversationId)
-      const ids = loaded.map(({ id }) => id)
-      for (const id of ids) newestLoad.set(id, mine)
-      try {
-        const found = await loadReactions(ids)
-        const update = (message: Message) => {
-          const reactions = newestLoad.get(message.id) === mine && found.get(message.id)
-          return reactions && !holds.reactions.has(message.id) ? { ...message, reactions } : message
-        }
-        chats.setWindow(conversationId, chats.window(conversationId).map(update))
-      } finally {
-        for (const id of ids) if (newestLoad.get(id) === mine) newestLoad.delete(id)
-      }
+    reloadMessageReactions,
+
+    /** Shows one's own sign until the service has it. */
+    wishReaction(messageId: string, emoji: string | undefined) {
+      wishes.set(messageId, emoji)
+      react(messageId, userId, emoji)
+    },
+    /** The service has it; or it refused or can't be heard, and `kept` is what it had before. */
+    async endWish(conversationId: string, messageId: string, refused?: { kept: string | undefined }) {
+      wishes.delete(messageId)
+      if (refused) react(messageId, userId, refused.kept)
+      const message = chats.message(conversationId, messageId)
+      if ((unclear.delete(messageId) || refused) && message)
+        await reloadMessageReactions(conversationId, [message])
     },
 
     applyReactionChange(messageId: string, personId: string, emoji: string | undefined) {
-      const conversationId = chats.holding(messageId)
-      if (!conversationId) return
-      holds.reactions.add(messageId, LIVE_MS)
-      chats.changeMessage(conversationId, messageId, (message) => ({
-        ...message,
-        reactions: withReaction(message.reactions, personId, emoji),
-      }))
+      if (personId !== userId || !wishes.has(messageId)) return react(messageId, personId, emoji)
+      if (emoji === wishes.get(messageId)) unclear.delete(messageId)
+      else unclear.add(messageId)
     },
 
     applyReceipt(messageId: string, status: 'delivered' | 'read') {

@@ -8,6 +8,7 @@ import type { Message, MessengerState } from '../../types.ts'
 import { createChats } from '../chats.ts'
 import { createHolds } from '../holds.ts'
 import { createCurrentWindows } from './current.ts'
+import { createDoubts, isBefore } from './doubts.ts'
 import { createWindowMoves } from './moves.ts'
 import { createProbe } from './probe.ts'
 
@@ -23,17 +24,20 @@ function createChat(length: number) {
   const chats = createChats({ store, matter: createMatter(() => true) })
   const holds = createHolds(Date.now)
   const history = range(0, length).map(message)
+  const remembered: Message[] = []
   const service = {
     history,
+    isThere: true,
     /** Between the service's look and its answer. */
     answering: async () => {},
     write: (count: number) => history.push(...range(history.length, history.length + count).map(message)),
   }
   const messages = {
     async loadEncryptedMessages(_: string, { limit = 300, before, after }: PageOptions = {}) {
+      if (!service.isThere) throw new TypeError('fetch failed')
       const found = after
         ? history.filter(({ createdAt }) => createdAt > after.createdAt).slice(0, limit)
-        : history.filter(({ createdAt }) => !before || createdAt < before.createdAt).slice(-limit)
+        : history.filter((one) => !before || isBefore(one, before)).slice(-limit)
       await service.answering()
       return found
     },
@@ -41,11 +45,27 @@ function createChat(length: number) {
     loadConversationMessageHead: async () => ({ ...history.at(-1)!, created_at: '', edited_at: null }),
   }
   const states = { refreshDeliveryStates: async () => {}, reloadMessageReactions: async () => {} }
-  const shared = { chats, holds, messages, states, cache: () => null, now: Date.now } as never as Parameters<
-    typeof createWindowMoves
-  >[0]
+  const cache = {
+    page: async (_: string, before = message(9999), limit = 80) =>
+      remembered.filter(({ createdAt }) => createdAt < before.createdAt).slice(-limit),
+    persist: async () => {},
+  }
+  const viewport = () => moves.viewport()
+  const common = {
+    chats,
+    holds,
+    messages,
+    states,
+    viewport,
+    cache: () => cache,
+    cacheOpened: async () => null,
+    now: Date.now,
+  }
+  const doubts = createDoubts(common as never)
+  const shared = { ...common, doubts } as never as Parameters<typeof createWindowMoves>[0] &
+    Parameters<typeof createCurrentWindows>[0]
   const current = createCurrentWindows(shared)
-  const moves = createWindowMoves({ ...shared, current })
+  const moves: ReturnType<typeof createWindowMoves> = createWindowMoves({ ...shared, current })
   const append = (one: Message) => chats.setWindow(CHAT, [...chats.window(CHAT), one])
   const probe = createProbe({
     ...shared,
@@ -53,7 +73,7 @@ function createChat(length: number) {
     reconcileIncomingMessage: async () => append(history.at(-1)!),
   })
   const shown = () => chats.window(CHAT).map(({ id }) => Number(id))
-  return { service, chats, current, moves, probe, append, shown }
+  return { service, remembered, chats, current, moves, probe, append, shown }
 }
 
 test('a text sent before the feed is back hides nothing of what was missed', async () => {
@@ -99,4 +119,53 @@ test('what is sent while one reads further up hides nothing on the way back', as
   chats.changeMessage(CHAT, '500', (copy) => ({ ...copy, status: 'sent' }))
   while (chats.history(CHAT).hasLater) await moves.loadLaterConversationMessages(CHAT)
   expect(shown()).toEqual(range(40, 501))
+})
+
+test('what was shown from this computer while the line was down gets its missing parts when it is back', async () => {
+  const { service, remembered, current, moves, probe, shown } = createChat(600)
+  remembered.push(...range(0, 300).map(message))
+  await current.ensureConversationMessages(CHAT)
+  service.isThere = false
+  await moves.loadEarlierConversationMessages(CHAT)
+  expect(shown()).toEqual([...range(0, 300), ...range(480, 600)])
+  service.isThere = true
+  await probe(CHAT)
+  await expect.poll(shown).toEqual(range(0, 600))
+})
+
+test.each([
+  ['at the end', 1999, range(1580, 2000)],
+  ['further up', 150, range(0, 300)],
+])('where too much is missing, the window stays with who reads %s', async (_, visible, expected) => {
+  const { service, remembered, chats, current, moves, shown } = createChat(2000)
+  remembered.push(...range(0, 300).map(message))
+  await current.ensureConversationMessages(CHAT)
+  service.isThere = false
+  await moves.loadEarlierConversationMessages(CHAT)
+  moves.setHistoryViewport(CHAT, [`${visible}`])
+  service.isThere = true
+  await current.refreshConversationMessages(CHAT)
+  await expect.poll(shown).toEqual(expected)
+  expect(chats.history(CHAT).hasLater).toBe(visible < 300)
+})
+
+test('after an outage the whole window shows what the service has, wherever it stands', async () => {
+  const { service, chats, current, moves } = createChat(500)
+  const words = () => chats.window(CHAT).map(({ id, plaintext }) => plaintext ?? Number(id))
+  const changeDuringOutage = (edited: number, deleted: number) => {
+    const edit = { plaintext: 'new', editedAt: time(9999) }
+    service.history.splice(edited, 1, { ...service.history[edited], ...edit })
+    service.history.splice(deleted, 1)
+    current.distrust()
+  }
+  await current.ensureConversationMessages(CHAT)
+  await moves.loadEarlierConversationMessages(CHAT)
+  changeDuringOutage(100, 200)
+  await current.refreshConversationMessages(CHAT)
+  await expect.poll(words).toEqual([...range(80, 100), 'new', ...range(101, 200), ...range(201, 500)])
+
+  await moves.showConversationMessage(CHAT, '30')
+  changeDuringOutage(10, 20)
+  await current.refreshConversationMessages(CHAT)
+  await expect.poll(words).toEqual([...range(0, 10), 'new', ...range(11, 20), ...range(21, 91)])
 })

@@ -1,0 +1,95 @@
+import { expect, test } from 'vitest'
+
+import { createWorld, soon, soonEqual, type Somebody } from './world.ts'
+
+const world = createWorld()
+
+async function twoInAChat() {
+  const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
+  const { id } = await anna.startDirect(boris.userId)
+  await soon(() => expect(boris.getConversation(id)).toBeTruthy())
+  await Promise.all([anna.open(id), boris.open(id)])
+  return { anna, boris, id }
+}
+
+async function say(one: Somebody, id: string, ...texts: string[]) {
+  for (const text of texts) await one.sendText(id, text)
+  await soon(() => expect(window(one, id).every(({ status }) => status !== 'sending')).toBe(true))
+}
+
+const window = (one: Somebody, id: string) => one.store.getState().messages[id]
+const idOf = (one: Somebody, id: string, text: string) =>
+  window(one, id).find(({ plaintext }) => plaintext === text)?.id ?? ''
+/** Longer than the screen takes to be written into the cache. */
+const written = () => new Promise((resolve) => setTimeout(resolve, 1000))
+
+async function restart(one: Somebody, online: boolean) {
+  one.close()
+  const person = await one.person.restart()
+  person.network.setOnline(online)
+  return world.arriveAs(person)
+}
+
+test('an edit that was cut off by the end of the application is not shown as done', async () => {
+  const { anna, boris, id } = await twoInAChat()
+  await say(anna, id, 'старое')
+  anna.person.network.decide((_, init) => (init?.method === 'PATCH' ? 'drop' : 'pass'))
+  const failed = anna.editText(id, idOf(anna, id, 'старое'), 'новое')
+  await expect(failed).rejects.toThrow()
+  expect(anna.texts(id)).toEqual(['старое'])
+
+  anna.person.network.decide((_, init) => (init?.method === 'PATCH' ? 60_000 : 'pass'))
+  void anna.editText(id, idOf(anna, id, 'старое'), 'новое').catch(() => {})
+  await soonEqual(() => anna.texts(id), ['новое'])
+  await written()
+  const again = await restart(anna, true)
+  await again.open(id)
+  await soonEqual(() => again.texts(id), ['старое'])
+  expect(boris.texts(id)).toEqual(['старое'])
+})
+
+test('what was deleted while a computer was off is gone from its disk as soon as the chat was opened', async () => {
+  const { anna, boris, id } = await twoInAChat()
+  await say(anna, id, '1', '2', '3')
+  await soonEqual(() => boris.texts(id), ['1', '2', '3'])
+  await written()
+  boris.close()
+  await boris.person.kill()
+  await anna.deleteMessages(id, [idOf(anna, id, '1'), idOf(anna, id, '3')])
+  const awake = await restart(boris, true)
+  await awake.open(id)
+  await soonEqual(() => awake.texts(id), ['2'])
+  await written()
+  const offline = await restart(awake, false)
+  await offline.open(id)
+  expect(offline.texts(id)).toEqual(['2'])
+})
+
+test('a sign that is taken back at once is gone for everybody', async () => {
+  const { anna, boris, id } = await twoInAChat()
+  await say(anna, id, 'привет')
+  await soonEqual(() => boris.texts(id), ['привет'])
+  const message = idOf(anna, id, 'привет')
+  // The first request takes longer than the second one.
+  anna.person.network.decide((url, init) =>
+    url.includes('reactions') && init?.method === 'POST' ? 300 : 'pass',
+  )
+  await Promise.all([anna.toggleReaction(id, message, '👍'), anna.toggleReaction(id, message, '👍')])
+  const [whole] = await boris.loadAllConversationMessages(id)
+  expect(whole.reactions).toEqual([])
+  await soonEqual(() => window(boris, id)[0].reactions ?? [], [])
+  expect(window(anna, id)[0].reactions).toEqual([])
+})
+
+test('who clears a chat while reading further up sees what they write next', async () => {
+  const { anna, boris, id } = await twoInAChat()
+  await say(anna, id, ...Array.from({ length: 200 }, (_, n) => `${n}`))
+  const first = idOf(anna, id, '0')
+  anna.store.setState({ messages: {}, history: {} }) // as after a while in other chats
+  await anna.showConversationMessage(id, first)
+  expect(anna.store.getState().history[id].hasLater).toBe(true)
+  await anna.clearHistory(id)
+  await say(anna, id, 'снова')
+  expect(anna.texts(id)).toEqual(['снова'])
+  await soonEqual(() => boris.texts(id), ['снова'])
+})
