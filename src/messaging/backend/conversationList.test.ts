@@ -32,7 +32,7 @@ const load = (client: SupabaseClient) =>
     keyOfUnfinished: async () => null,
     avatarUrls: async () => new Map(),
     now: Date.now,
-  }).loadEncryptedConversations()
+  }).loadEncryptedConversations(() => {})
 
 test('a list that is shorter than it should be is no list', async () => {
   const conversations = [[row('a')]]

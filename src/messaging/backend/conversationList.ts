@@ -1,6 +1,7 @@
 // Loads every chat of the signed-in person, and the newest message of each as a preview.
 import type { SupabaseClient } from '@supabase/supabase-js'
 
+import { inLanes } from '../../lib/work/inLanes.ts'
 import { answer, rowsOf } from '../../service/requests.ts'
 import { decryptMessage, decryptTitle } from '../crypto/index.ts'
 import { varietyOf } from '../kinds/index.ts'
@@ -32,6 +33,9 @@ export const EMPTY_PREVIEW = 'Защищённый чат'
 const KEY_MISSING_PREVIEW = 'Ключ ожидает устройство'
 
 const ONLINE_MS = 90_000
+/** Chats that are loaded together, and how many such parts at once: a slow line has them to share. */
+const PART = 100
+const LANES = 3
 
 const characters = new Intl.Segmenter()
 /** Most titles begin with letters that nothing joins: the segmenter would take long for thousands of chats. */
@@ -65,7 +69,7 @@ export function createConversationList({
   /** The newest preview of each chat, so that a refresh opens only what changed. */
   const opened = new Map<string, { ciphertext: string; preview: ConversationPreview }>()
   const loadedRows = new Map<string, ConversationRow>()
-  let hidden: ReadonlySet<string> = new Set()
+  const hidden = new Set<string>()
 
   async function activeIds(): Promise<string[]> {
     const rows = await answer<{ conversation_id: string }[]>(
@@ -141,6 +145,92 @@ export function createConversationList({
     return row.kind === 'saved' ? 'Заметки' : 'Зашифрованный чат'
   }
 
+  /** What people look at first comes first. */
+  async function newestFirst(ids: string[]): Promise<string[]> {
+    if (ids.length <= PART) return ids
+    const newest = client
+      .from(tables.conversations)
+      .select('id')
+      .order('updated_at', { ascending: false })
+      .limit(PART)
+    const rows = await answer<{ id: string }[]>(newest)
+    const active = new Set(ids)
+    return [...new Set([...rows.map(({ id }) => id).filter((id) => active.has(id)), ...ids])]
+  }
+
+  /** Everything about these chats; those that no list shows are left out. */
+  async function conversationsOf(ids: readonly string[]): Promise<Conversation[]> {
+    const [rows, members, aiRooms] = await Promise.all([
+      conversationRows(ids),
+      rowsOf<MemberRow>(ids, (slice) =>
+        client
+          .from(tables.members)
+          .select(columns.member)
+          .in('conversation_id', slice)
+          .is('left_at', null)
+          .order('joined_at') // nobody changes places after a reload
+          .order('user_id'),
+      ),
+      rowsOf<AiRoomRow>(ids, (slice) =>
+        client.from(tables.aiRooms).select(columns.aiRoom).in('conversation_id', slice),
+      ),
+    ])
+    const { profiles, urls } = await profilesOf(
+      members,
+      rows.map((row) => row.avatar_path),
+    )
+    const membersOf = Map.groupBy(members, (row) => row.conversation_id)
+    const aiRoomOf = new Map(aiRooms.map((row) => [row.conversation_id, aiRoom(row)]))
+
+    async function conversation(row: ConversationRow): Promise<Conversation> {
+      const memberRows = membersOf.get(row.id) ?? []
+      const own = memberRows.find((member) => member.user_id === userId)
+      const people = memberRows.flatMap((member): GroupMember[] => {
+        const profile = profiles.get(member.user_id)
+        return profile ? [{ ...profile, ...rightsOf(member) }] : []
+      })
+      const key = (await keyOf(row.id)) ?? (await keyOfUnfinished(row))
+      const title = await titleOf(row, people, key)
+      const manages = own?.role === 'owner' || own?.role === 'admin'
+      const isGroup = row.kind === 'group'
+      const other = row.kind === 'direct' ? people.find((member) => member.id !== userId) : undefined
+      const mutedUntil = own?.notification_sound_muted_until ?? undefined
+      return {
+        id: row.id,
+        type: row.kind === 'direct' ? 'direct' : 'group',
+        title,
+        avatar: avatarLetters(title),
+        avatarPath: row.avatar_path ?? undefined,
+        avatarUrl: other ? other.avatarUrl : urls.get(row.avatar_path ?? ''),
+        memberCount: people.length,
+        isMuted:
+          !!own?.notification_sound_muted_indefinitely || (!!mutedUntil && Date.parse(mutedUntil) > now()),
+        notificationSoundMutedIndefinitely: !!own?.notification_sound_muted_indefinitely,
+        notificationSoundMutedUntil: mutedUntil,
+        unreadCount: 0,
+        updatedAt: row.updated_at,
+        keyMissing: !key || undefined,
+        lastMessage: key ? EMPTY_PREVIEW : KEY_MISSING_PREVIEW,
+        retentionMinutes: row.retention_minutes ?? undefined,
+        retentionChangedAt: row.retention_changed_at ?? undefined,
+        ownerId: row.created_by ?? undefined,
+        canManageRetention: row.kind === 'direct' || manages,
+        canManageMembers: isGroup && manages,
+        canManageAiAgents: isGroup && (manages || !!own?.can_manage_ai_agents),
+        canManageAiProject: isGroup && (manages || !!own?.can_manage_ai_project),
+        members: people,
+        aiRoom: aiRoomOf.get(row.id),
+      }
+    }
+
+    for (const row of rows) {
+      loadedRows.set(row.id, row)
+      if (aiRoomOf.has(row.id) && !showsAiRooms) hidden.add(row.id)
+      else hidden.delete(row.id)
+    }
+    return Promise.all(rows.filter((row) => !hidden.has(row.id)).map(conversation))
+  }
+
   return {
     loadActiveConversationIds: activeIds,
     /** One belongs to it, and no list shows it. */
@@ -153,79 +243,26 @@ export function createConversationList({
       return names.length > 0 && names.every(([name, value]) => row[name] === value)
     },
 
-    /** Newest first. Throws rather than give a list that isn't whole. */
-    async loadEncryptedConversations(): Promise<Conversation[]> {
-      const ids = await activeIds()
-      if (!ids.length) return []
-      const [rows, members, aiRooms] = await Promise.all([
-        conversationRows(ids),
-        rowsOf<MemberRow>(ids, (slice) =>
-          client
-            .from(tables.members)
-            .select(columns.member)
-            .in('conversation_id', slice)
-            .is('left_at', null)
-            .order('joined_at') // nobody changes places after a reload
-            .order('user_id'),
-        ),
-        rowsOf<AiRoomRow>(ids, (slice) =>
-          client.from(tables.aiRooms).select(columns.aiRoom).in('conversation_id', slice),
-        ),
-      ])
-      const { profiles, urls } = await profilesOf(
-        members,
-        rows.map((row) => row.avatar_path),
-      )
-      const membersOf = Map.groupBy(members, (row) => row.conversation_id)
-      const aiRoomOf = new Map(aiRooms.map((row) => [row.conversation_id, aiRoom(row)]))
-
-      async function conversation(row: ConversationRow): Promise<Conversation> {
-        const memberRows = membersOf.get(row.id) ?? []
-        const own = memberRows.find((member) => member.user_id === userId)
-        const people = memberRows.flatMap((member): GroupMember[] => {
-          const profile = profiles.get(member.user_id)
-          return profile ? [{ ...profile, ...rightsOf(member) }] : []
-        })
-        const key = (await keyOf(row.id)) ?? (await keyOfUnfinished(row))
-        const title = await titleOf(row, people, key)
-        const manages = own?.role === 'owner' || own?.role === 'admin'
-        const isGroup = row.kind === 'group'
-        const other = row.kind === 'direct' ? people.find((member) => member.id !== userId) : undefined
-        const mutedUntil = own?.notification_sound_muted_until ?? undefined
-        return {
-          id: row.id,
-          type: row.kind === 'direct' ? 'direct' : 'group',
-          title,
-          avatar: avatarLetters(title),
-          avatarPath: row.avatar_path ?? undefined,
-          avatarUrl: other ? other.avatarUrl : urls.get(row.avatar_path ?? ''),
-          memberCount: people.length,
-          isMuted:
-            !!own?.notification_sound_muted_indefinitely || (!!mutedUntil && Date.parse(mutedUntil) > now()),
-          notificationSoundMutedIndefinitely: !!own?.notification_sound_muted_indefinitely,
-          notificationSoundMutedUntil: mutedUntil,
-          unreadCount: 0,
-          updatedAt: row.updated_at,
-          keyMissing: !key || undefined,
-          lastMessage: key ? EMPTY_PREVIEW : KEY_MISSING_PREVIEW,
-          retentionMinutes: row.retention_minutes ?? undefined,
-          retentionChangedAt: row.retention_changed_at ?? undefined,
-          ownerId: row.created_by ?? undefined,
-          canManageRetention: row.kind === 'direct' || manages,
-          canManageMembers: isGroup && manages,
-          canManageAiAgents: isGroup && (manages || !!own?.can_manage_ai_agents),
-          canManageAiProject: isGroup && (manages || !!own?.can_manage_ai_project),
-          members: people,
-          aiRoom: aiRoomOf.get(row.id),
-        }
+    /**
+     * All chats, told in parts as they come, the newest first: a slow line may need minutes for thousands. Throws
+     * rather than give a list that isn't whole.
+     */
+    async loadEncryptedConversations(came: (part: Conversation[]) => void): Promise<Conversation[]> {
+      const ids = await newestFirst(await activeIds())
+      const active = new Set(ids)
+      for (const id of loadedRows.keys()) if (!active.has(id)) loadedRows.delete(id)
+      const all: Conversation[] = []
+      async function load(part: readonly string[]) {
+        const loaded = await conversationsOf(part)
+        all.push(...loaded)
+        came(loaded)
       }
-
-      loadedRows.clear()
-      for (const row of rows) loadedRows.set(row.id, row)
-      hidden = new Set(showsAiRooms ? [] : aiRoomOf.keys())
-      const shown = rows.filter((row) => !hidden.has(row.id))
-      const list = await Promise.all(shown.map(conversation))
-      return list.toSorted((a, b) => (a.updatedAt < b.updatedAt ? 1 : -1))
+      await load(ids.slice(0, PART))
+      const parts = Array.from({ length: Math.ceil(ids.length / PART) }, (_, n) =>
+        ids.slice(n * PART, (n + 1) * PART),
+      )
+      await inLanes(parts.slice(1), LANES, load)
+      return all.toSorted((a, b) => (a.updatedAt < b.updatedAt ? 1 : -1))
     },
 
     async loadUnreadConversationCounts(): Promise<Map<string, number>> {

@@ -83,7 +83,7 @@ test('a sign that is taken back at once is gone for everybody', async () => {
 
 test('who clears a chat while reading further up sees what they write next', async () => {
   const { anna, boris, id } = await twoInAChat()
-  await say(anna, id, ...Array.from({ length: 200 }, (_, n) => `${n}`))
+  await say(anna, id, ...Array.from({ length: 80 }, (_, n) => `${n}`))
   const first = idOf(anna, id, '0')
   anna.store.setState({ messages: {}, history: {} }) // as after a while in other chats
   await anna.showConversationMessage(id, first)

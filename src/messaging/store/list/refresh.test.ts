@@ -31,6 +31,8 @@ function createRefresh(conversations: Conversation[]) {
       new Map<string, ConversationPreview>(
         ['a', 'b'].map((id) => [id, { plaintext: 'Привет', kind: 'text', createdAt: time(0) }]),
       ),
+    /** What comes after the first part of a long list. */
+    rest: async () => {},
     /** Between its first answer and the previews. */
     meanwhile: () => {},
   }
@@ -39,7 +41,11 @@ function createRefresh(conversations: Conversation[]) {
     holds,
     matter,
     list: {
-      loadEncryptedConversations: async () => service.list,
+      loadEncryptedConversations: async (came: (part: Conversation[]) => void) => {
+        came(service.list)
+        await service.rest()
+        return service.list
+      },
       loadUnreadConversationCounts: () => service.count(),
       loadEncryptedConversationPreviews: async () => {
         service.meanwhile()
@@ -59,6 +65,18 @@ test('a first start shows the last words of every chat, also of one that was ren
   const { refresh, shown } = createRefresh([])
   await refresh()
   expect(shown()).toEqual(['a: Привет', 'b: Привет'])
+})
+
+test('what has come of a long list is shown while the rest is on its way, and stays when it gets lost', async () => {
+  const { refresh, shown, service, chats } = createRefresh([])
+  const line = Promise.withResolvers<void>()
+  service.rest = () => line.promise
+  const loaded = refresh()
+  await expect.poll(shown).toEqual(['a: Привет', 'b: Привет'])
+  line.reject(new Error('fetch failed'))
+  await loaded
+  expect(shown()).toEqual(['a: Привет', 'b: Привет'])
+  expect(chats.get()).toMatchObject({ loading: false, error: 'Не удалось загрузить чаты' })
 })
 
 test('previews that could not be loaded take no words from the list', async () => {

@@ -10,8 +10,7 @@ import { previewOf, sortConversations, type Chats } from '../chats.ts'
 import type { Holds } from '../holds.ts'
 import { isPending } from '../windows/merge.ts'
 
-const DEADLINE_MS = 12_000
-const LATE = 'Обновление списка чатов заняло слишком много времени'
+const PATIENCE_MS = 12_000
 /** A burst of events costs one load. */
 const COALESCE_MS = 120
 const RECOUNTS = 10
@@ -42,53 +41,46 @@ export function createListRefresh({
   let heldUntil = 0
 
   const run = createRun(async () => {
-    let abandoned = false
-    const load = loadList(matter.and(() => !abandoned))
+    chats.set({ error: null })
     try {
-      await withRequestDeadline(() => load, DEADLINE_MS, LATE)
+      await loadList()
     } catch (error) {
-      abandoned = true // too late: the next refresh brings it
-      if (!chats.get().conversations.length) chats.set({ error: sentenceOf(error) })
+      chats.set({ error: sentenceOf(error) }) // what has come stays
     }
     chats.set({ loading: false })
   })
+  /** However slow the line is, nobody waits for the whole list longer than this. */
+  const patiently = (load: Promise<void>) => withRequestDeadline(() => load, PATIENCE_MS).catch(() => {})
 
-  async function loadList(matter: Matter) {
-    chats.set({ error: null })
-    try {
-      const before = rowsById(chats)
-      const counting = countsAreCurrent()
-      const [found, unread] = await matter.still(
-        Promise.all([list.loadEncryptedConversations(), list.loadUnreadConversationCounts()]),
-      )
-      const listed = new Set(found.map(({ id }) => id))
-      const isStaying = ({ id }: Conversation) => !holds.left.has(id)
-      const loaded = found.filter(isStaying)
-      const shown = new Set(loaded.map(({ id }) => id))
-      // Chats that this page made while the list was on its way, or put back because one couldn't leave them.
-      const others = () =>
-        chats.get().conversations.filter(({ id }) => !shown.has(id) && (listed.has(id) || !before.has(id)))
-      const withCounts = (rows: Conversation[]) => {
-        const current = rowsById(chats)
-        return rows.map((row) => {
-          const local = counting(row.id) ? undefined : current.get(row.id)
-          return { ...row, unreadCount: local ? local.unreadCount : (unread.get(row.id) ?? 0) }
-        })
+  async function loadList() {
+    const before = rowsById(chats)
+    const counting = countsAreCurrent()
+    const counts = list.loadUnreadConversationCounts()
+    inBackground(counts)
+    const parts: Promise<void>[] = []
+    const isStaying = ({ id }: Conversation) => !holds.left.has(id)
+
+    /** Puts loaded rows into the list, beside whatever else stands there by now. */
+    function put(rows: Conversation[], unread: ReadonlyMap<string, number>) {
+      const current = rowsById(chats)
+      for (const row of rows.filter(isStaying)) {
+        const local = counting(row.id) ? undefined : current.get(row.id)
+        current.set(row.id, { ...row, unreadCount: local ? local.unreadCount : (unread.get(row.id) ?? 0) })
       }
+      chats.setList(sortConversations([...current.values()]))
+    }
 
-      // Until the service has let one go, the chat may come back, and with it what was never sent.
-      const isKept = (id: string) => !holds.left.has(id) || holds.left.isEndless(id)
-      const live = [...[...listed].filter(isKept), ...others().map(({ id }) => id)]
-      inBackground(cache()?.reconcileRooms(live) ?? Promise.resolve())
+    async function take(loaded: Conversation[]) {
       for (const row of loaded) {
         const local = before.get(row.id)
         if (local && local.retentionChangedAt !== row.retentionChangedAt) retentionChanged(row)
       }
-      const timed = loaded.find(({ retentionMinutes }) => retentionMinutes)
-      if (timed) autoDeletes(timed.id)
-      // A cold start shows its chats now and their previews a moment later.
-      if (!chats.get().conversations.length) chats.setList(sortConversations(withCounts(loaded)))
-      chats.set({ loading: false })
+      const unread = await matter.still(counts)
+      // New chats show now and their previews a moment later.
+      const known = rowsById(chats)
+      const isNew = ({ id }: Conversation) => !known.has(id)
+      if (loaded.some(isNew)) put(loaded.filter(isNew), unread)
+      if (loaded.length) chats.set({ loading: false })
       const seen = new Map([...rowsById(chats), ...before])
 
       const previews = await matter.still(
@@ -104,12 +96,28 @@ export function createListRefresh({
         const preview = previews?.get(row.id)
         return { ...row, ...newestPreview({ loaded: row, current: local, changed, last, preview }) }
       })
-      chats.setList(sortConversations([...withCounts(rows.filter(isStaying)), ...others()]))
-      inBackground(recount(loaded.map(({ id }) => id).filter((id) => !counting(id))))
-    } catch (error) {
-      if (!matter.current) return
-      chats.set({ error: sentenceOf(error) })
+      put(rows, unread)
     }
+
+    const found = await matter.still(
+      list.loadEncryptedConversations((part) => {
+        if (!matter.current) return
+        const taken = take(part)
+        inBackground(taken) // its failure counts once the others have come
+        parts.push(taken)
+      }),
+    )
+    await Promise.all(parts)
+    const listed = new Set(found.map(({ id }) => id))
+    // Chats that this page made while the list was on its way, or put back because one couldn't leave them, stay.
+    chats.setList(chats.get().conversations.filter(({ id }) => listed.has(id) || !before.has(id)))
+    // Until the service has let one go, the chat may come back, and with it what was never sent.
+    const isKept = (id: string) => !holds.left.has(id) || holds.left.isEndless(id)
+    const live = new Set([...[...listed].filter(isKept), ...chats.get().conversations.map(({ id }) => id)])
+    inBackground(cache()?.reconcileRooms([...live]) ?? Promise.resolve())
+    const timed = found.find(({ retentionMinutes }) => retentionMinutes)
+    if (timed) autoDeletes(timed.id)
+    inBackground(recount(found.map(({ id }) => id).filter((id) => !counting(id))))
   }
 
   /** Tells for each chat whether its unread count was left alone since now. */
@@ -132,9 +140,9 @@ export function createListRefresh({
   }
 
   return {
-    refresh: run.join,
+    refresh: () => patiently(run.join()),
     /** After a change at the service: a load that began before it would undo the change here. */
-    refreshAfterChange: run.fresh,
+    refreshAfterChange: () => patiently(run.fresh()),
 
     scheduleConversationListRefresh() {
       timer ??= setTimeout(
