@@ -80,6 +80,42 @@ test('a profile that is gone signs out', async () => {
   await soon(() => expect(third.accounts.store.getState()).toMatchObject({ user: null, loading: false }))
 })
 
+test.each(['answer', 'answer, then the line'])(
+  'an account that was deleted leaves nothing secret here, also when this gets lost: %s',
+  async (lost) => {
+    const { computer } = await register()
+    const { id } = computer.user()!
+    const secrets = () => [...computer.disk.secure.values.keys()].filter((key) => key.includes(id))
+    await soon(() => expect(secrets().length).toBeGreaterThan(1))
+    let isCut = false
+    computer.network.decide((url) => {
+      if (isCut) return 'drop'
+      if (!url.includes('delete-profile-account')) return 'pass'
+      isCut = lost !== 'answer'
+      return 'loseAnswer'
+    })
+    const deleting = computer.accounts.deleteEverythingFromDevice()
+    if (lost === 'answer') await deleting
+    else await expect(deleting).rejects.toThrow()
+    computer.network.decide(() => 'pass')
+    computer.setOnline(true)
+    await soon(() => expect([computer.user(), secrets()]).toEqual([null, []]))
+  },
+)
+
+test('whoever signs out and wants all deleted meanwhile is told that the account is still there', async () => {
+  const { computer, login } = await register()
+  const leaving = computer.accounts.signOut()
+  await expect(computer.accounts.deleteEverythingFromDevice()).rejects.toThrow()
+  await leaving
+  await computer.accounts.signInWithPassword(login, PASSWORD)
+  await Promise.all([
+    computer.accounts.deleteEverythingFromDevice(),
+    computer.accounts.deleteEverythingFromDevice(),
+  ])
+  await expect(computer.accounts.signInWithPassword(login, PASSWORD)).rejects.toThrow()
+})
+
 test.each([
   ['никто', PASSWORD, 'profileRecovery.loginFailed'],
   ['', 'wrong password', 'profileRecovery.loginFailed'],

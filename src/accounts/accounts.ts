@@ -13,6 +13,7 @@ import { createProtection } from './flows/protection.ts'
 import { createRegistration } from './flows/registration.ts'
 import { createSignIn } from './flows/signIn.ts'
 import { createTemporaryProfiles } from './flows/temporary.ts'
+import { createWipe } from './flows/wiping.ts'
 import { createKeyBackup, createKeyOwners } from './keyBackup/index.ts'
 import { createLocalAccounts } from './localAccounts.ts'
 import { createAccountService } from './service.ts'
@@ -45,9 +46,10 @@ function createServiceAccounts({
   const service = createAccountService({ backend })
   const profiles = createProfiles({ service, secure, avatars })
   const remembered = createRemembered({ secure, keyValue })
-  const session = createSession({ backend, service, store, profiles, remembered, secure, appState })
   const owners = createKeyOwners({ keyValue })
   const backup = createKeyBackup({ service, secure, identity, keys, owners, now })
+  const wipe = createWipe({ foundation, backup, owners, secure })
+  const session = createSession({ backend, service, store, profiles, remembered, secure, appState, wipe })
   const givePassword = createPasswordGiving({ service, backup, secure })
 
   const newcomers: typeof service = {
@@ -98,7 +100,7 @@ function createServiceAccounts({
     continueAnonymously: createTemporaryProfiles({ service: newcomers, session, profiles }),
     protectProfile: createProtection({ service, session, store, profiles, givePassword }),
     ...createProfileEdits({ backend, service, session, store, profiles, avatars, secure }),
-    ...createLeaving({ backend, service, session, store, foundation, backup, owners, secure }),
+    ...createLeaving({ backend, service, session, store, foundation, backup, wipe }),
 
     stop() {
       stopWatching()

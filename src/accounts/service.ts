@@ -3,6 +3,7 @@ import {
   FunctionsFetchError,
   FunctionsHttpError,
   isAuthError,
+  isAuthSessionMissingError,
   type SupabaseClient,
   type User,
 } from '@supabase/supabase-js'
@@ -38,10 +39,11 @@ export type AccountService = ReturnType<typeof createAccountService>
 
 export function createAccountService({ backend }: { backend: SupabaseClient }) {
   const backups = () => backend.from('profile_key_backups')
+  const isHandleAvailable = (handle: string) =>
+    answer<boolean>(backend.rpc('is_handle_available', { requested_handle: handle }))
 
   return {
-    isHandleAvailable: (handle: string) =>
-      answer<boolean>(backend.rpc('is_handle_available', { requested_handle: handle })),
+    isHandleAvailable,
 
     entryState: (handle: string) =>
       answer<ProfileEntryState>(backend.rpc('profile_entry_state', { requested_handle: handle })),
@@ -100,6 +102,14 @@ export function createAccountService({ backend }: { backend: SupabaseClient }) {
 
     /** How the service sees the signed-in account now; the stored session may be older. */
     currentUser: () => userOf(backend.auth.getUser()),
+
+    /** Deleted for good: an ended session alone, as after a new password, tells nothing of that. */
+    async isGone(last?: { handle: string }): Promise<boolean> {
+      const { error } = await backend.auth.getUser()
+      if (!error) return false
+      if (isNoAnswer(error.status) && !isAuthSessionMissingError(error)) throw new UnreachableError(error)
+      return error.code === 'user_not_found' || (!!last && isHandleAvailable(last.handle))
+    },
 
     signUp: (metadata: Record<string, unknown>) =>
       userOf(backend.auth.signInAnonymously({ options: { data: metadata } })),

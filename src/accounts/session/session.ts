@@ -4,6 +4,7 @@ import type { StoreApi } from 'zustand/vanilla'
 import type { AppState, TextStore } from '../../service/surroundings.ts'
 import { UnreachableError } from '../failures.ts'
 import type { AccountService } from '../service.ts'
+import type { Wipe } from '../flows/wiping.ts'
 import type { AuthState, AuthUser } from '../types.ts'
 import { createUntilDone } from '../untilDone.ts'
 import type { Profiles } from './profiles.ts'
@@ -23,6 +24,7 @@ export function createSession({
   remembered,
   secure,
   appState,
+  wipe,
 }: {
   backend: SupabaseClient
   service: AccountService
@@ -31,17 +33,28 @@ export function createSession({
   remembered: Remembered
   secure: TextStore
   appState: AppState
+  wipe: Wipe
 }) {
   let flows = 0
   /** Rises with everything that is newer than an answer under way. */
   let generation = 0
   let unfinished: string | null = null
   const check = createUntilDone({ work: readSession, appState })
+  const ended = new Set<AuthUser>()
+  const wiping = createUntilDone({
+    appState,
+    async work() {
+      for (const user of ended) {
+        if (await service.isGone(user)) await wipe(user.id)
+        ended.delete(user)
+      }
+    },
+  })
   const { data } = backend.auth.onAuthStateChange((event, session) => {
     // The first event can't tell "signed out" from "no answer"; `readSession` can. A flow shows its own result.
     // Nothing is awaited here: the client waits for its listeners.
     if (event === 'INITIAL_SESSION' || flows) return
-    if (event === 'SIGNED_OUT') leave()
+    if (event === 'SIGNED_OUT') over()
     else if (session) check.want()
   })
 
@@ -76,6 +89,15 @@ export function createSession({
     if (error) await secure.remove((backend.auth as unknown as { storageKey: string }).storageKey)
   }
 
+  /** The service has ended it. No secret of a deleted account may stay, wherever it was deleted. */
+  function over(unfinishedLogin?: string | null) {
+    const { user } = store.getState()
+    leave(unfinishedLogin)
+    if (!user) return
+    ended.add(user)
+    wiping.want()
+  }
+
   async function readSession() {
     const mine = ++generation
     const isCurrent = () => mine === generation && !flows
@@ -84,7 +106,7 @@ export function createSession({
     const { data, error } = await backend.auth.getSession()
     if (!isCurrent()) return
     if (data.session) return follow(data.session.user, isCurrent)
-    if (!isAuthRetryableFetchError(error)) return leave()
+    if (!isAuthRetryableFetchError(error)) return over()
     store.setState({ loading: false })
     throw error
   }
@@ -98,11 +120,15 @@ export function createSession({
         show(profile)
       } else {
         await end()
-        if (isCurrent()) leave(profile?.handle ?? null)
+        if (isCurrent()) over(profile?.handle ?? null)
       }
     } catch (error) {
       // Refused by the data, the session may have ended: asked for it, the client finds out and says so.
-      if (!(error instanceof UnreachableError)) await backend.auth.getUser()
+      if (!(error instanceof UnreachableError) && (await service.isGone())) {
+        await end()
+        if (isCurrent()) over()
+        return
+      }
       const sketch = await profiles.sketch(owner)
       const last = store.getState().user ?? (await remembered.profile())
       const { isProtected, isAnonymous } = sketch
@@ -157,6 +183,7 @@ export function createSession({
       generation++
       data.subscription.unsubscribe()
       check.stop()
+      wiping.stop()
     },
   }
 }

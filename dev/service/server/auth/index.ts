@@ -87,7 +87,11 @@ export function createAuth({
       where s.id = $1 and (s.not_after is null or s.not_after > now())`,
       [caller.session],
     )
-    if (!user) throw new AuthFailure(403, 'session_not_found', 'Сессия закончилась. Войдите ещё раз.')
+    if (!user) {
+      const [owner] = await query('select id from auth.users where id = $1', [caller.user])
+      const code = owner ? 'session_not_found' : 'user_not_found'
+      throw new AuthFailure(403, code, 'Сессия закончилась. Войдите ещё раз.')
+    }
     return context.json(userAnswer(user))
   })
 
