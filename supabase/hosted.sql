@@ -4,8 +4,9 @@
 create extension if not exists pg_cron;
 create extension if not exists pg_net;
 
--- sealed files and photos: reached only by signed addresses
-insert into storage.buckets (id, name, public) values ('media', 'media', false) on conflict do nothing;
+-- sealed files and photos: reached only by signed addresses, which don't bind the size; no part is larger than a photo
+insert into storage.buckets (id, name, public, file_size_limit) values ('media', 'media', false, 6291456)
+  on conflict (id) do update set public = excluded.public, file_size_limit = excluded.file_size_limit;
 
 select cron.schedule('housekeeping', '15 seconds', 'select private.housekeeping()');
 select cron.schedule('media-sweep', '17 * * * *', $$

@@ -83,7 +83,8 @@ begin
   end case;
 end $$;
 
--- Arguments: the columns left out of a new record, and those left out of an old one.
+-- Arguments: the columns left out of a new record, and those left out of an old one. As on a hosted project, an old
+-- one tells its key, unless the table has an identity of its own that says nothing.
 create or replace function realtime.catch_write() returns trigger
 language plpgsql security definer set search_path = '' as $$
 declare
@@ -169,7 +170,7 @@ begin
   for feed in
     select r.oid::regclass as name, r.relname as table,
       array_agg(a.attname::text) filter (where not visible) as hidden,
-      array_agg(a.attname::text) filter (where not visible or not (r.relreplident = 'f' or a.attnum = any (k.indkey))) as unidentifying,
+      array_agg(a.attname::text) filter (where not visible or not (r.relreplident = 'f' or r.relreplident = 'd' and a.attnum = any (k.indkey))) as unidentifying,
       array_agg(a.attname::text) filter (where visible and a.attname <> all (quiet)) as loud,
       jsonb_agg(jsonb_build_object('name', a.attname, 'type', t.typname) order by a.attnum) filter (where visible) as columns
     from pg_get_publication_tables('supabase_realtime') p

@@ -2,11 +2,11 @@ import type { Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { serve } from '@hono/node-server'
 import { Hono } from 'hono'
-import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
 import type { Database } from '../database/index.ts'
 import type { Keys } from '../keys.ts'
 import { createAuth } from './auth/index.ts'
+import { atMost } from './bodies.ts'
 import { createCallers } from './callers.ts'
 import { createFunctions } from './functions.ts'
 import { createMedia } from './media/index.ts'
@@ -46,9 +46,9 @@ export async function startServer({ database, keys, directory, host, port }: Opt
       maxAge: 7200,
     }),
   )
-  app.use('/auth/*', bodyLimit({ maxSize: MB }))
-  app.use('/rest/*', bodyLimit({ maxSize: MB }))
-  app.use('/functions/*', bodyLimit({ maxSize: 2 * MB }))
+  app.use('/auth/*', atMost(MB))
+  app.use('/rest/*', atMost(MB))
+  app.use('/functions/*', atMost(2 * MB))
   app.route('/auth/v1', createAuth({ database, callers, secret: keys.secret }))
   app.route('/rest/v1', await createRest({ database, callers }))
   app.route(

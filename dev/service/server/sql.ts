@@ -1,7 +1,11 @@
 import pg from 'pg'
 import type { Caller } from './callers.ts'
 
-export const literal = (value: string) => pg.escapeLiteral(value)
+/** Postgres ends a statement at the first NUL: nothing with one becomes part of it. */
+export function literal(value: string) {
+  if (value.includes('\0')) throw Object.assign(new Error('A text holds a NUL.'), { code: '22021' })
+  return pg.escapeLiteral(value)
+}
 export const identifier = (name: string) => pg.escapeIdentifier(name)
 
 /** Nobody by this name exists: the statement that follows fails, which is what a session that ended must get. */

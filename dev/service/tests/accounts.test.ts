@@ -40,11 +40,14 @@ test('passwords are tried ten times, and a new one ends the sessions of the old'
   const anna = await register(service, 'anna')
   const elsewhere = connect(service)
   await signIn(elsewhere, 'anna')
+  const saved = await oneTimeToken(elsewhere)
 
   const password = 'п'.repeat(128)
   await done(anna.client.functions.invoke('protect-profile', { body: { password } }))
   await signIn(anna.client, 'anna', password)
+  expect((await elsewhere.from('profiles').select('id')).status).toBe(401)
   expect((await elsewhere.auth.refreshSession()).error?.status).toBe(400)
+  expect((await connect(service).auth.verifyOtp(saved)).error?.code).toBe('otp_expired')
 
   const attempt = (password: string, handle = 'anna') =>
     refusal(connect(service).functions.invoke('profile-password-login', { body: { handle, password } }))
@@ -55,6 +58,22 @@ test('passwords are tried ten times, and a new one ends the sessions of the old'
   expect(rest.filter((answer) => answer?.status === 400)).toHaveLength(9)
   expect(await attempt(password)).toMatchObject({ status: 429 })
 })
+
+/** With which a computer could come back later. */
+async function oneTimeToken(client: ReturnType<typeof connect>) {
+  const { requestId, code } = await done(client.rpc('create_device_link'))
+  await done(
+    connect(service).rpc('claim_device_link', {
+      link_code: code,
+      target_device_id: crypto.randomUUID(),
+      target_public_key: `${'B'.repeat(43)}=`,
+      target_device_name: 'Компьютер',
+      claim_secret: 's'.repeat(44),
+    }),
+  )
+  const prepared = await done(client.functions.invoke('prepare-device-link', { body: { requestId } }))
+  return { token_hash: prepared.tokenHash, type: prepared.verificationType }
+}
 
 test('a taken handle fails the sign-up and leaves no account', async () => {
   const signUp = () =>

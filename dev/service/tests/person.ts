@@ -28,7 +28,7 @@ export async function register(service: Service, handle: string) {
     algorithm: 'x',
     kdf: 'x',
     kdf_iterations: 1,
-    salt: 'x',
+    salt: `${'s'.repeat(22)}==`,
     ciphertext: 'x',
     nonce: 'x',
     aad: 'x',

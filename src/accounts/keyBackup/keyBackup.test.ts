@@ -89,7 +89,7 @@ test('a computer that knows only the old password takes nothing from the new one
   const desktop = await secondComputer()
   const chat = await beginChat(laptop)
   await laptop.accounts.protectProfile(NEW_PASSWORD)
-  await beginChat(desktop) // its session lives on for a moment, and so does its wish to write
+  await expect(beginChat(desktop)).rejects.toThrow('Сессия закончилась') // but its wish to write lives on
   await new Promise((resolve) => setTimeout(resolve, 2_500))
   expect(await readable(NEW_PASSWORD)).toContain(chat)
 })

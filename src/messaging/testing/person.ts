@@ -190,7 +190,14 @@ async function signInWithPassword(client: SupabaseClient, handle: string, passwo
 /** Gives the profile a password, without which no second computer can sign in. */
 async function protect(client: SupabaseClient, userId: string, handle: string): Promise<string> {
   const password = crypto.randomUUID()
-  const backup = { version: 1, algorithm: '-', kdf: '-', kdf_iterations: 1, salt: '-', ciphertext: '-' }
+  const backup = {
+    version: 1,
+    algorithm: '-',
+    kdf: '-',
+    kdf_iterations: 1,
+    salt: `${'s'.repeat(22)}==`,
+    ciphertext: '-',
+  }
   const row = { user_id: userId, ...backup, nonce: '-', aad: '-', updated_at: new Date().toISOString() }
   await client.from('profile_key_backups').upsert(row).throwOnError()
   const { error } = await client.functions.invoke('protect-profile', {

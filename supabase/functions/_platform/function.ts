@@ -73,6 +73,8 @@ export function forEverybody(run: (call: Call, request: Request) => Promise<obje
 /** The database's own refusals are finished sentences too. */
 function refusalOf(error: unknown) {
   const { code, message } = error as { code?: string; message: string }
+  // a value that no text or id can be
+  if (code?.startsWith('22')) return new Refusal(400, 'Запрос не разобран.')
   const status = { '42501': 403, P0001: 400 }[code ?? '']
   return status && new Refusal(status, message)
 }

@@ -45,6 +45,7 @@ function createPlatform(settings: Settings): Platform {
   const url = needed('SUPABASE_URL')
   const serviceKey = needed('SUPABASE_SERVICE_ROLE_KEY')
   const pool = new pg.Pool({ connectionString: needed('SUPABASE_DB_URL'), max: 2, types: reading })
+  pool.on('error', () => {}) // a broken idle connection is replaced at the next query
   const queryOn =
     (connection: pg.Pool | pg.PoolClient) =>
     async <T extends Row>(sql: string, params?: unknown[]) =>
@@ -56,7 +57,9 @@ function createPlatform(settings: Settings): Platform {
     serviceKey,
     publicKey: needed('SUPABASE_ANON_KEY'),
     setting: (name) => settings.get(name),
-    addressOf: ({ headers }) => headers.get('x-forwarded-for')?.split(',')[0].trim() ?? '',
+    // the gateway's own word: what comes first in `x-forwarded-for` is whatever the caller has put there
+    addressOf: ({ headers }) =>
+      headers.get(settings.get('TALVEK_ADDRESS_HEADER') ?? 'cf-connecting-ip') ?? '',
     media: createMedia(url, serviceKey),
     query: queryOn(pool),
     async transaction(run) {

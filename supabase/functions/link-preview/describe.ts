@@ -8,22 +8,9 @@ type Description = {
 
 /** What a page says about itself in its head. */
 export function describe(html: string): Description {
-  const head = html.replace(/<(script|style|noscript|template)\b.*?<\/\1\s*>|<!--.*?-->/gis, ' ')
-  const facts = new Map<string, string>()
-  for (const [tag] of head.matchAll(/<meta\b(?:[^>"']|"[^"]*"|'[^']*')*>/gi)) {
-    const attributes = new Map<string, string>()
-    for (const [, name, , double, single, bare] of tag.matchAll(
-      /([\w:-]+)\s*=\s*("([^"]*)"|'([^']*)'|([^\s"'>]+))/g,
-    )) {
-      attributes.set(name.toLowerCase(), double ?? single ?? bare ?? '')
-    }
-    const name = (attributes.get('property') ?? attributes.get('name') ?? '').toLowerCase()
-    const content = plain(attributes.get('content') ?? '')
-    if (name && content && !facts.has(name)) facts.set(name, content)
-  }
+  const { facts, title: bareTitle } = read(html)
   const first = (...names: string[]) => names.map((name) => facts.get(name)).find(Boolean)
-  const title =
-    first('og:title', 'twitter:title') ?? plain(/<title[^>]*>(.*?)<\/title/is.exec(head)?.[1] ?? '')
+  const title = first('og:title', 'twitter:title') ?? bareTitle
   const image = first('og:image:secure_url', 'og:image', 'og:image:url', 'twitter:image', 'twitter:image:src')
   return {
     title: cut(title, 240),
@@ -33,6 +20,60 @@ export function describe(html: string): Description {
       first('og:type')?.startsWith('video') || first('og:video', 'og:video:url', 'og:video:secure_url'),
     ),
     ...(image && { image }),
+  }
+}
+
+const OPENING = /<(?:!--|(script|style|noscript|template|title|meta)\b)/gi
+// a value in quotes may hold the sign that ends a tag; there is one way only to read each sign, or it would take ages
+const REST_OF_TAG = /(?:[^>=]|=(?!\s*["'])|=\s*(?:"[^"]*"|'[^']*'))*>/y
+const ATTRIBUTE = /([\w:-]{1,40})\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s"'>]+))/g
+
+/**
+ * Walks through the page once. Where something is opened and never closed, the rest of the page belongs to it: to look
+ * for the end again at every further opening would take minutes on a page that is made for that.
+ */
+function read(html: string) {
+  const facts = new Map<string, string>()
+  let title = ''
+  let at = 0
+  const upTo = (end: RegExp) => {
+    end.lastIndex = at
+    const found = end.exec(html)
+    const passed = html.slice(at, found?.index)
+    at = found ? end.lastIndex : html.length
+    return found ? passed : ''
+  }
+
+  while (at < html.length) {
+    OPENING.lastIndex = at
+    const opening = OPENING.exec(html)
+    if (!opening) break
+    at = OPENING.lastIndex
+    const name = opening[1]?.toLowerCase()
+    if (!name) {
+      upTo(/-->/g)
+      continue
+    }
+    REST_OF_TAG.lastIndex = at
+    const [rest] = REST_OF_TAG.exec(html) ?? []
+    if (!rest) break
+    at = REST_OF_TAG.lastIndex
+    if (name === 'meta') note(rest)
+    else {
+      const text = upTo(new RegExp(`</${name}\\s*>`, 'gi'))
+      if (name === 'title') title ||= plain(text)
+    }
+  }
+  return { facts, title }
+
+  function note(meta: string) {
+    const attributes = new Map<string, string>()
+    for (const [, name, double, single, bare] of meta.matchAll(ATTRIBUTE)) {
+      attributes.set(name.toLowerCase(), double ?? single ?? bare ?? '')
+    }
+    const name = (attributes.get('property') ?? attributes.get('name') ?? '').toLowerCase()
+    const content = plain(attributes.get('content') ?? '')
+    if (name && content && !facts.has(name)) facts.set(name, content)
   }
 }
 

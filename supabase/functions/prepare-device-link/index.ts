@@ -9,7 +9,7 @@ export default forCallers(async ({ body, caller, platform, accounts }) => {
     [text(body, 'requestId'), caller.id],
   )
   if (!link) throw new Refusal(409, 'Запрос на подключение устарел. Создайте новый код.')
-  const email = caller.email || tokenAlias(platform, caller.id)
+  const email = caller.email || tokenAlias(platform)
   const { user_metadata: told } = caller
   await accounts.update(caller.id, {
     ...(!caller.email && { email, email_confirm: true }),

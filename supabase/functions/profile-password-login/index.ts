@@ -1,33 +1,41 @@
 import { AccountFailure } from '../_platform/accounts.ts'
-import { loginAlias } from '../_platform/aliases.ts'
+import { hasLoginAlias, loginAlias } from '../_platform/aliases.ts'
 import { forEverybody, Refusal, text } from '../_platform/function.ts'
 import { passwordDigest } from '../_platform/passwords.ts'
 
 const FAILED = 'Не удалось войти. Проверьте логин и пароль.'
-const NOBODY = '00000000-0000-0000-0000-000000000000'
-const HANDLE_ATTEMPTS = 10
-const ADDRESS_ATTEMPTS = 50
 
 /** Opens a profile by its handle and password. */
 export default forEverybody(async ({ body, platform, accounts }, request) => {
   const handle = text(body, 'handle').normalize('NFC').trim().replace(/^@/, '').toLowerCase().slice(0, 100)
   const password = await passwordDigest(text(body, 'password'))
-  const buckets = [`password:handle:${handle}`, `password:address:${platform.addressOf(request)}`]
+  const address = platform.addressOf(request)
+  const limits = {
+    [`password:address:${address}`]: 50,
+    // whoever knows a login must not be able to lock its owner out, and many addresses must not guess without end
+    [`password:login:${handle}`]: 200,
+    [`password:login:${handle}:${address}`]: 10,
+  }
+  const attempt = crypto.randomUUID()
+  const buckets = Object.keys(limits)
 
   // counted before it is tried, one after another: many at once would otherwise all find room
   await platform.transaction(async (query) => {
-    await query('select pg_advisory_xact_lock(hashtext($1))', [buckets[0]])
+    for (const bucket of buckets) await query('select pg_advisory_xact_lock(hashtext($1))', [bucket])
     const counts = await query<{ full: boolean }>(
       `select count(a.at) >= allowed as full
       from unnest($1::text[], $2::int[]) as limits (bucket, allowed)
       left join private.attempts a on a.bucket = limits.bucket and a.at > now() - interval '15 minutes'
       group by limits.bucket, allowed`,
-      [buckets, [HANDLE_ATTEMPTS, ADDRESS_ATTEMPTS]],
+      [buckets, Object.values(limits)],
     )
     if (counts.some(({ full }) => full)) {
       throw new Refusal(429, 'Слишком много попыток. Повторите через 15 минут.')
     }
-    await query('insert into private.attempts (bucket) select unnest($1::text[])', [buckets])
+    await query('insert into private.attempts (bucket, attempt) select unnest($1::text[]), $2::uuid', [
+      buckets,
+      attempt,
+    ])
   })
 
   const [person] = await platform.query<{ email: string | null }>(
@@ -36,15 +44,19 @@ export default forEverybody(async ({ body, platform, accounts }, request) => {
   )
   // an unknown handle takes the same way and the same time as a wrong password
   const session = await accounts
-    .signIn(person?.email ?? loginAlias(platform, NOBODY), password)
+    .signIn(person?.email ?? loginAlias(platform), password)
     .catch((error: unknown) => {
       if (error instanceof AccountFailure && error.status < 500) throw new Refusal(400, FAILED)
       throw error
     })
   await platform.query(
-    `delete from private.attempts where bucket = $1
-    or ctid = (select ctid from private.attempts where bucket = $2 order by at desc limit 1)`,
-    buckets,
+    'delete from private.attempts where bucket = any ($1) and (attempt = $2 or bucket = $3)',
+    [buckets, attempt, buckets[2]],
   )
+  if (!hasLoginAlias(platform, session.user)) {
+    const email = loginAlias(platform)
+    // the next sign-in tries again
+    await accounts.update(session.user.id, { email, email_confirm: true }).catch(() => {})
+  }
   return { userId: session.user.id, accessToken: session.access_token, refreshToken: session.refresh_token }
 })

@@ -1,4 +1,4 @@
-import { loginAlias } from '../_platform/aliases.ts'
+import { hasLoginAlias, loginAlias } from '../_platform/aliases.ts'
 import { forCallers, Refusal, text } from '../_platform/function.ts'
 import { passwordDigest } from '../_platform/passwords.ts'
 
@@ -11,10 +11,10 @@ export default forCallers(async ({ body, caller, platform, accounts }) => {
   // the password opens the backup of the keys: without one, nobody could ever sign in with it
   if (!backup.length) throw new Refusal(409, 'Сначала сохраните резервную копию ключей.')
   await accounts.update(caller.id, {
-    email: loginAlias(platform, caller.id),
-    email_confirm: true,
+    ...(!hasLoginAlias(platform, caller) && { email: loginAlias(platform), email_confirm: true }),
     password,
     user_metadata: { ruvo_profile_mode: 'protected', ruvo_protected_account: true },
   })
+  await platform.query('select private.keep_only_session($1, $2)', [caller.id, caller.session])
   return { userId: caller.id }
 })

@@ -115,7 +115,8 @@ const other: Step = [
 /** By a session of Anna's that is not hers. */
 const stolen = (sql: string): Step => [
   'server',
-  `set local role authenticated;
+  `insert into auth.sessions (id, user_id) values ('${id(61)}', '${anna}') on conflict do nothing;
+   set local role authenticated;
    set local request.jwt.claims = '${JSON.stringify({ sub: anna, session_id: id(61) })}'; ${sql}`,
 ]
 
@@ -127,6 +128,11 @@ const register = (user: string, secret: string): Step => [
        '{"handle": "zoya", "display_name": "zoya", "ruvo_entry_version": 2, "registration": "${secret}"}');
    exception when unique_violation then null; end $$`,
 ]
+const signUp = (told: object): Step => [
+  'server',
+  `insert into auth.users (id, is_anonymous, raw_user_meta_data) values ('${id(82)}', true, '${JSON.stringify(told)}')`,
+]
+const named: Step = ['server', `select display_name from profiles where id = '${id(82)}'`]
 const anHourLater: Step = ['server', `update auth.users set created_at = created_at - interval '61 min'`]
 const owner: Step = ['server', `select id from profiles where handle = 'zoya'`]
 test.each<Case>([
@@ -156,6 +162,22 @@ test.each<Case>([
     id(80),
   ],
   [
+    'a registration takes none that looks like another',
+    [signUp({ handle: 'аnna', ruvo_entry_version: 2 })],
+    'Логин может состоять из латинских букв, цифр и подчёркивания.',
+  ],
+  ['a temporary profile may be Cyrillic', [signUp({ handle: 'анна', display_name: 'Анна' }), named], 'Анна'],
+  [
+    'a name that can’t be seen gives way to it',
+    [signUp({ handle: 'anna_2', display_name: '\u3164 \u200b' }), named],
+    'anna_2',
+  ],
+  [
+    'a name turns no writing round',
+    [signUp({ handle: 'anna_2', display_name: '\u202eанна' }), named],
+    'анна',
+  ],
+  [
     'no account begins with an address of its own choice',
     [['server', `insert into auth.users (email) values ('${anna.replaceAll('-', '')}@login.example')`]],
     'Регистрация по почте не ведётся.',
@@ -178,6 +200,7 @@ test.each<Case>([
   ['one name is enough', [['anna', name('Анна', ' ')]], 'Анна'],
   ['none is not', [['anna', name(' ', 'Ли')]], badName],
   ['invisible letters could imitate somebody', [['anna', name('Анна\u200b', '')]], badName],
+  ['nor do letters without a shape make a name', [['anna', name('\u3164\u2800', '')]], badName],
   ['the whole name counts', [['anna', name('а'.repeat(50), 'б'.repeat(30))]], badName],
   [
     'another computer is signed out',
@@ -219,6 +242,47 @@ test.each<Case>([
       ],
       ['anna', signOut(id(40))],
       stolen('select count(*) from messages'),
+    ],
+    0,
+  ],
+  [
+    'a row that is signed out already hides no session',
+    [
+      ['server', `insert into auth.sessions (id, user_id) values ('${id(61)}', '${anna}')`],
+      stolen(
+        `insert into devices (id, user_id, name, public_key, signed_out_at)
+         values ('${id(42)}', '${anna}', 'x', '${publicKey('x')}', now())`,
+      ),
+      stolen(`update devices set last_seen_at = now() where id = '${id(42)}'`),
+      other,
+      ['anna', signOut(id(40))],
+      stolen('select count(*) from messages'),
+    ],
+    0,
+  ],
+  [
+    'what it prepared for its return is gone',
+    [
+      other,
+      ['anna', 'select create_device_link()'],
+      [
+        'server',
+        `insert into auth.one_time_tokens (user_id, token_type, token_hash) values ('${anna}', 'recovery_token', 'x')`,
+      ],
+      ['anna', signOut(id(40))],
+      [
+        'server',
+        `select (select count(*) from auth.one_time_tokens)
+           + (select count(*) from private.device_links where state <> 'cancelled')`,
+      ],
+    ],
+    0,
+  ],
+  [
+    'an access token that outlived its session reads nothing',
+    [
+      ['server', `delete from auth.sessions where user_id = '${anna}'`],
+      ['anna', 'select count(*) from messages'],
     ],
     0,
   ],

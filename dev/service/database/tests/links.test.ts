@@ -120,11 +120,14 @@ test.each<Case>([
   ['but only on one’s own', [...claimed, ['boris', 'select pending_phone_device_logins()']], []],
 ])('a device link %s', run)
 
-test('codes cannot be tried out, whatever a clock once said', async () => {
-  await play(['server', `select setval('private.wrong_link_codes', 9e12::bigint)`])
-  const answers = new Set<unknown>()
-  for (let attempt = 0; attempt < 61; attempt++) {
-    answers.add(await play(['nobody', claim(`'000000000000'`)]))
-  }
-  expect([...answers]).toEqual([wrongCode, 'Слишком много попыток. Подождите минуту и повторите.'])
+test('a device link opens with the right code, however many wrong ones others try', async () => {
+  const wrong: Step = [
+    'nobody',
+    `do $$ begin
+       for attempt in 1..100 loop
+         begin ${claim(`'000000000000'`).replace('select', 'perform')}; exception when raise_exception then null; end;
+       end loop;
+     end $$`,
+  ]
+  expect(await play(offered, wrong, ['nobody', claim(code)])).toBe('anna')
 })

@@ -74,6 +74,11 @@ const read = (chat: string, ...messages: string[]) =>
   `select mark_visible_messages_read('${chat}', '{${messages.join()}}')`
 const states = `select coalesce(jsonb_object_agg(message_id, status), '{}')
   from get_message_delivery_states_for_messages('{${said.anna},${said.boris},${said.group}}')`
+const edited = (change: string, time: string): Step[] => [
+  ['anna', `update messages set ciphertext = 'x', edited_at = '2030-01-01' where id = '${said.anna}'`],
+  ['anna', `update messages set ${change} where id = '${said.anna}'`],
+  ['boris', `select edited_at ${time} from messages where id = '${said.anna}'`],
+]
 const visible = `select jsonb_object_agg(conversation_id, message_id) from get_conversation_previews('{${direct},${group}}')`
 test.each<Case>([
   ['what others said and has not expired is unread', [['boris', unread]], { [direct]: 1, [group]: 3 }],
@@ -112,6 +117,14 @@ test.each<Case>([
     ],
     500,
   ],
+  ['other words show when they were changed', edited(`ciphertext = 'y'`, `= '2030-01-01'`), false],
+  ['also without a time', edited(`ciphertext = 'y', edited_at = null`, 'is null'), false],
+  [
+    'the time that the page names stays',
+    edited(`ciphertext = 'y', edited_at = '2031-01-01'`, `= '2031-01-01'`),
+    true,
+  ],
+  ['and so do the same words', edited(`ciphertext = 'x'`, `= '2030-01-01'`), true],
   [
     'one reader is enough',
     [
@@ -301,6 +314,14 @@ const wrap = (chat: string, recipient: string, sender: keyof typeof people) =>
   `select store_conversation_device_key('${chat}', '${recipient}', '${deviceOf(sender)}', 'e', 'new', 'n', 'a', 1)`
 const missing = `select coalesce(jsonb_agg(recipient_device_id order by recipient_device_id), '[]')
   from missing_key_copies() where conversation_id = '${direct}'`
+const inGroup = (person: keyof typeof people): Step => [
+  'server',
+  `select key_ciphertext from conversation_device_keys
+   where conversation_id = '${group}' and recipient_device_id = '${deviceOf(person)}'`,
+]
+const falseCopy: Step = ['boris', wrap(group, deviceOf('vera'), 'boris').replace("'new'", "'false'")]
+const lacking = `select coalesce(jsonb_agg(recipient_device_id), '[]') from missing_key_copies()
+  where conversation_id = '${group}' and recipient_device_id = '${deviceOf('vera')}'`
 const kept: Step = ['boris', `select string_agg(key_ciphertext, ' ') from conversation_device_keys`]
 const betweenMembers = 'Ключ можно передать только между устройствами участников чата'
 test.each<Case>([
@@ -332,6 +353,22 @@ test.each<Case>([
     ],
     'new',
   ],
+  [
+    'in a group, the owner’s counts more than a false one that came first',
+    [falseCopy, ['anna', wrap(group, deviceOf('vera'), 'anna')], inGroup('vera')],
+    'new',
+  ],
+  [
+    'and nobody replaces the owner’s',
+    [['anna', wrap(group, deviceOf('vera'), 'anna')], falseCopy, inGroup('vera')],
+    'new',
+  ],
+  [
+    'so the owner’s page hears of what others were first with',
+    [falseCopy, ['anna', lacking]],
+    [deviceOf('vera')],
+  ],
+  ['once', [falseCopy, ['anna', wrap(group, deviceOf('vera'), 'anna')], ['anna', lacking]], []],
   ['strangers get none', [['anna', wrap(direct, deviceOf('dina'), 'anna')]], betweenMembers],
   ['signed-out computers get none', [['anna', wrap(direct, elsewhere, 'anna')]], betweenMembers],
   ['nobody sends in another’s name', [['boris', wrap(direct, deviceOf('boris'), 'anna')]], betweenMembers],

@@ -177,9 +177,14 @@ const cases: Case[] = [
   ['deletes a computer', `delete from devices where id = '${elsewhere}'`, { anna: refused }],
   [
     'keeps a backup of its keys',
-    `insert into profile_key_backups values ('${anna}', 1, 'a', 'k', 1, 's', 'c', 'n', 'a', now())
+    `insert into profile_key_backups values ('${anna}', 1, 'a', 'k', 1, '${'s'.repeat(22)}==', 'c', 'n', 'a', now())
      on conflict (user_id) do update set user_id = excluded.user_id, salt = excluded.salt returning user_id`,
     { anna: 1, boris: refused, annaElsewhere: refused, nobody: refused },
+  ],
+  [
+    'seals that backup with a word that others know',
+    `insert into profile_key_backups values ('${anna}', 1, 'a', 'k', 1, 'cnV2bzpzaWduLWlu', 'c', 'n', 'a', now())`,
+    { anna: '23514' },
   ],
   [
     'reads calls',

@@ -67,6 +67,7 @@ export async function openWorld(given?: Database) {
         { handle, display_name: handle },
       ])
       const person = handle as Person
+      await query('insert into auth.sessions (id, user_id) values ($1, $2)', [sessionOf(person), user])
       await as(person, 'insert into devices (id, user_id, name, public_key) values ($1, $2, $3, $4)', [
         deviceOf(person),
         user,
@@ -99,6 +100,7 @@ export async function openWorld(given?: Database) {
       insert into audio_call_signals (call_id, sender_id, target_user_id, kind, payload) values
         ('${call}', '${people.anna}', '${people.boris}', 'offer', '{}'), ('${call}', '${people.anna}', null, 'ice', '{}');
       insert into ai_rooms (conversation_id) values ('${group}');
+      insert into auth.sessions (id, user_id) values ('${sessionOf('annaElsewhere')}', '${people.anna}');
       insert into private.ended_sessions values ('${sessionOf('annaElsewhere')}');
       insert into devices (id, user_id, name, public_key, signed_out_at)
         values ('${elsewhere}', '${people.anna}', 'Компьютер', '${publicKey('e')}', now());

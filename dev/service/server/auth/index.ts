@@ -4,7 +4,7 @@ import type { Database } from '../../database/index.ts'
 import type { Callers } from '../callers.ts'
 import { report } from '../report.ts'
 import { administration } from './administration.ts'
-import { body } from './body.ts'
+import { body, record, unreadable } from './body.ts'
 import { AuthFailure } from './failure.ts'
 import { passwordFits } from './passwords.ts'
 import { createSessions } from './sessions.ts'
@@ -36,10 +36,13 @@ export function createAuth({
     const { data, email, phone } = await body(context.req.raw)
     if (email || phone)
       throw new AuthFailure(422, 'email_provider_disabled', 'Регистрация по почте не ведётся.')
-    const metadata = data && typeof data === 'object' ? data : {}
+    const told = record(data)
+    for (const name of ['handle', 'display_name']) {
+      if (!['string', 'undefined'].includes(typeof told[name])) throw unreadable()
+    }
     const [user] = await query<UserRow>(
       'insert into auth.users (raw_user_meta_data, is_anonymous) values ($1, true) returning *',
-      [JSON.stringify(metadata)],
+      [JSON.stringify(told)],
     ).catch((error: Error & { code?: string }) => {
       // the profile is made in the same step: its handle is taken or not allowed
       if (error.code?.startsWith('23') || error.code === 'P0001') {
@@ -105,8 +108,10 @@ export function createAuth({
   auth.route('/admin', administration({ query, callers, oneTimeToken }))
 
   auth.onError((error, context) => {
-    if (error instanceof AuthFailure) {
-      const { status, code, message } = error
+    const isUnreadable = (error as { code?: string }).code?.startsWith('22') // a value that no text or id can be
+    const failure = isUnreadable ? unreadable() : error
+    if (failure instanceof AuthFailure) {
+      const { status, code, message } = failure
       return context.json({ code: status, error_code: code, msg: message }, status as 400)
     }
     report('Accounts', error)

@@ -6,6 +6,11 @@ import { type Frame, readFrame, writeFrame } from './frames.ts'
 import type { Rights } from './rights.ts'
 
 const BROADCAST_BYTES = 1024
+// Far beyond what a page needs, and little enough that nobody fills this machine's memory.
+const WISHES = 50
+const TOPICS = 1_000
+const NAME_LENGTH = 200
+const WAITING_BYTES = 4 << 20
 
 type JoinPayload = { config?: { postgres_changes?: Wish[]; private?: boolean }; access_token?: string }
 
@@ -24,12 +29,18 @@ export function servePage({
   const joined = new Map<string, Channel>()
   const refuse = (frame: Frame, reason: string) => reply(frame, 'error', { reason })
   let turn = Promise.resolve()
+  let waiting = 0
 
   socket.on('message', (data: Buffer, binary) => {
     const frame = readFrame(data, binary)
+    if (!frame) return
+    waiting += data.length
+    if (waiting > WAITING_BYTES) return socket.terminate()
     // one after another: a page may leave a topic before its joining is through
-    if (frame)
-      turn = turn.then(() => receive(frame)).catch(() => refuse(frame, 'This could not be answered.'))
+    turn = turn
+      .then(() => (socket.readyState === socket.OPEN ? receive(frame) : undefined))
+      .catch(() => refuse(frame, 'This could not be answered.'))
+      .finally(() => (waiting -= data.length))
   })
   socket.on('close', () => joined.forEach(channels.remove))
   socket.on('error', () => socket.terminate())
@@ -54,6 +65,8 @@ export function servePage({
   async function join(frame: Frame) {
     const { config, access_token } = frame.payload as JoinPayload
     const wishes = config?.postgres_changes ?? []
+    if (wishes.length > WISHES || joined.size >= TOPICS || frame.topic.length > NAME_LENGTH)
+      return refuse(frame, 'This is more than a page needs.')
     const bindings = wishes.map(bind)
     const caller = await callers.byToken(access_token ?? '')
     if (!caller) return refuse(frame, 'The session has run out.')
@@ -87,21 +100,23 @@ export function servePage({
     channels.remove(channel)
   }
 
-  /** A page hands over its new token after each refresh. */
+  /** A page hands over its new token after each refresh. It may be another person's, or nobody's. */
   async function renew(channel: Channel, { access_token }: JoinPayload) {
     const caller = await callers.byToken(access_token ?? '')
     if (!caller) return
     const ended = await rights.hasEnded(caller)
+    const here = channel.speaks === undefined ? undefined : await rights.onTopic(caller, channel.topic)
     if (!channels.has(channel)) return // the connection closed meanwhile
+    if (here && !here.hears) return channels.drop(channel)
     channels.remove(channel)
-    Object.assign(channel, { caller, ended })
+    Object.assign(channel, { caller, ended, speaks: here?.speaks })
     channels.add(channel)
   }
 
   /** Only on private topics, to everybody but the speaker, kept nowhere. */
   function broadcast(channel: Channel, { topic, payload }: Frame) {
     const { event, payload: said } = payload as { event: string; payload: unknown }
-    if (!channel.speaks || channel.ended || JSON.stringify(said).length > BROADCAST_BYTES) return
+    if (!channel.speaks || channel.ended || JSON.stringify([event, said]).length > BROADCAST_BYTES) return
     for (const other of channels.onTopic(topic)) {
       if (other === channel || other.speaks === undefined || other.ended) continue
       const heard = { type: 'broadcast', event, payload: said }

@@ -4,9 +4,20 @@ import { createRights } from './rights.ts'
 
 test('a session that has ended hears nothing, and its end stops nobody else', async () => {
   const database = await openDatabase({})
+  const rights = createRights(database)
   const [user, session, chat] = [crypto.randomUUID(), crypto.randomUUID(), crypto.randomUUID()]
   const caller = { role: 'authenticated', claims: JSON.stringify({ sub: user }), user, session } as const
-  const rights = await createRights(database).onTopic(caller, `realtime:activity:${chat}:${user}`)
-  expect(rights).toEqual({ hears: false, speaks: false })
+  expect(await rights.onTopic(caller, `realtime:activity:${chat}:${user}`)).toEqual({
+    hears: false,
+    speaks: false,
+  })
+
+  await database.query('insert into auth.users (id, is_anonymous) values ($1, true)', [user])
+  const [alive] = await database.query<{ id: string }>(
+    'insert into auth.sessions (user_id) values ($1) returning id',
+    [user],
+  )
+  expect(await rights.hasEnded({ ...caller, session: alive.id })).toBe(false)
+  expect(await rights.hasEnded(caller)).toBe(true)
   await database.close()
 })

@@ -11,8 +11,8 @@ export function createRights({ query }: Pick<Database, 'query'>) {
     if (!sessions.length) return new Set<string>()
     const rows = await query<{ id: string }>(
       `select realtime.ended_sessions($1::uuid[]) as id union
-      select id from unnest($1::uuid[]) id where not exists (select from auth.sessions s
-        where s.id = id and (s.not_after is null or s.not_after > now()))`,
+      select heard from unnest($1::uuid[]) heard where not exists (select from auth.sessions s
+        where s.id = heard and (s.not_after is null or s.not_after > now()))`,
       [sessions],
     )
     return new Set(rows.map(({ id }) => id))

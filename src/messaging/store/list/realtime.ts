@@ -27,6 +27,8 @@ type Change = RealtimePostgresChangesPayload<Row>
 
 /** After a return to the window its events come in a burst. */
 const HOLD_MS = 1200
+/** Signs that go together are read together. */
+const GONE_MS = 200
 
 export function followMessages({
   client,
@@ -114,11 +116,22 @@ export function followMessages({
     if (conversationId in chats.get().messages) await current.refreshConversationMessages(conversationId)
   }
 
-  function reactionChanged(change: Change) {
-    const row: Row = change.eventType === 'DELETE' ? change.old : change.new
+  function reactionChanged({ eventType, new: row }: Change) {
+    if (eventType === 'DELETE') return reactionGone()
     const [messageId, personId] = [text(row.message_id), text(row.user_id)]
-    const emoji = change.eventType === 'DELETE' ? undefined : text(row.emoji)
-    if (messageId && personId) states.applyReactionChange(messageId, personId, emoji)
+    if (messageId && personId) states.applyReactionChange(messageId, personId, text(row.emoji))
+  }
+
+  let reading: ReturnType<typeof setTimeout> | undefined
+  /** Nobody says whose or where, since strangers hear it too: the open chat looks now, others when they are opened. */
+  function reactionGone() {
+    reading ??= setTimeout(() => {
+      reading = undefined
+      if (!matter.current) return
+      const open = notices.activeConversation()
+      current.distrust(Object.keys(chats.get().messages).filter((id) => id !== open))
+      if (open) inBackground(states.reloadMessageReactions(open, chats.window(open)))
+    }, GONE_MS)
   }
 
   function receiptChanged({ eventType, new: row }: Change) {
@@ -181,6 +194,7 @@ export function followMessages({
   })
 
   return () => {
+    clearTimeout(reading)
     stopWatching()
     stopFeed()
   }
