@@ -117,6 +117,8 @@ export function createAccountService({ backend }: { backend: SupabaseClient }) {
     async enter({ userId, accessToken, refreshToken }: PasswordLoginTokens): Promise<User> {
       const session = { access_token: accessToken, refresh_token: refreshToken }
       const user = await userOf(backend.auth.setSession(session))
+      // The client reads from the token when it runs out, by the service's clock. A new one is known by how long it lasts.
+      await backend.auth.refreshSession().catch(() => {})
       if (user.id !== userId) throw new Error('login_failed')
       return user
     },

@@ -3,6 +3,10 @@ import { withRequestDeadline } from './deadlines.ts'
 const AUTH_MS = 30_000
 const BODILESS = new Set([204, 205, 304])
 
+/** Says by the service's clock when a session runs out; this computer's may be hours off. How long it lasts counts. */
+const withoutTime = (session: string) =>
+  session.replace(/"expires_at":\s*\d+,?\s*/, '').replace(/,\s*}$/, '}')
+
 /**
  * `fetch` for the service's client. A sign-in that hangs would lock everybody who waits for the session, so those
  * requests, body included, have a deadline; all others choose their own.
@@ -16,8 +20,8 @@ export async function fetchWithAuthDeadline(input: RequestInfo | URL, init?: Req
   return withRequestDeadline(async (deadline) => {
     const signal = caller ? AbortSignal.any([caller, deadline]) : deadline
     const response = await fetch(input, { ...init, signal })
-    const body = await response.text()
-    return new Response(BODILESS.has(response.status) ? null : body, {
+    const body = BODILESS.has(response.status) ? null : withoutTime(await response.text())
+    return new Response(body, {
       status: response.status,
       statusText: response.statusText,
       headers: response.headers,

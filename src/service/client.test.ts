@@ -84,3 +84,47 @@ test('sign-in requests: ended by their caller or by the deadline, others run on'
   vi.useRealTimers()
   expect(await late).toBe('request_timeout')
 })
+
+test('a clock that is hours off, or is set back, neither renews a session all the time nor lets it die', async () => {
+  let valid = 0
+  const jwt = () => ['{"alg":"HS256"}', '{"sub":"1"}', `token ${valid}`].map((part) => btoa(part)).join('.')
+  const asked: string[] = []
+  const answering = vi.fn(async (input: RequestInfo | URL, init?: RequestInit) => {
+    const { pathname } = new URL(input instanceof Request ? input.url : input)
+    asked.push(pathname)
+    if (pathname === '/rest/v1/chats') {
+      const isCurrent = new Headers(init?.headers).get('authorization') === `Bearer ${jwt()}`
+      return new Response('[]', { status: isCurrent ? 200 : 401 })
+    }
+    valid += 1
+    const times = { expires_in: 3600, expires_at: Math.round(SERVICE_TIME / 1000) + 3600 }
+    return Response.json({
+      access_token: jwt(),
+      ...times,
+      refresh_token: 'next',
+      token_type: 'bearer',
+      user: {},
+    })
+  })
+  vi.stubGlobal('fetch', answering)
+  const SERVICE_TIME = Date.now()
+  vi.useFakeTimers({ toFake: ['Date'], now: SERVICE_TIME + 5 * 3_600_000 })
+  const kept = new Map<string, string>()
+  const secure = {
+    get: async (name: string) => kept.get(name) ?? null,
+    set: async (name: string, value: string) => void kept.set(name, value),
+    remove: async (name: string) => void kept.delete(name),
+  }
+  const client = createBackendClient({ url: 'http://service', key: 'key', projectRef: 'test', secure })
+  await client.auth.signInAnonymously()
+  for (const _ of [1, 2, 3]) expect((await client.from('chats').select()).error).toBeNull()
+  expect(valid).toBe(1)
+
+  valid += 1 // its time was over, and this computer's clock didn't say so
+  const reads = Array.from({ length: 3 }, () => client.from('chats').select())
+  expect((await Promise.all(reads)).map(({ error }) => error)).toEqual([null, null, null])
+  expect(asked.filter((path) => path.startsWith('/auth/'))).toHaveLength(2)
+  await client.auth.stopAutoRefresh()
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})

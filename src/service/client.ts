@@ -1,6 +1,7 @@
 import { createClient, type SupabaseClient } from '@supabase/supabase-js'
 import { fetchWithAuthDeadline } from './authDeadline.ts'
 import { withFunctionErrors } from './functionErrors.ts'
+import { createRenewing } from './renewing.ts'
 
 type TextStore = {
   get(key: string): Promise<string | null>
@@ -25,9 +26,9 @@ export function createBackendClient({
   secure,
   fetch = fetchWithAuthDeadline,
 }: Options): SupabaseClient {
-  return withFunctionErrors(
+  const client = withFunctionErrors(
     createClient(url, key, {
-      global: { fetch },
+      global: { fetch: (input, init) => renewing(input, init) },
       auth: {
         storageKey: `sb-${projectRef}-auth-token`,
         storage: {
@@ -41,4 +42,6 @@ export function createBackendClient({
       },
     }),
   )
+  const renewing = createRenewing({ fetch, auth: client.auth })
+  return client
 }
