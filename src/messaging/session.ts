@@ -228,6 +228,7 @@ export function createSession({
     ...running,
     keysMissing: upkeep.keysMissing,
     recovered() {
+      upkeep.recovered()
       inBackground(outbox.flushOutbox(true))
       recovered()
     },

@@ -101,6 +101,7 @@ export function startUpkeep(session: {
 
   return {
     keysMissing: keyRepair.keysMissing,
+    recovered: keyRepair.recovered,
     stop: () => stops.forEach((stop) => stop()),
   }
 }

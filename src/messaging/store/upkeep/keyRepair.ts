@@ -28,16 +28,12 @@ export function watchKeyRepair({
     timer = setTimeout(() => inBackground(run.fresh()), ms)
   }
 
-  const stopWatching = appState.observe((change) => {
-    if (change === 'active') repairAfter(AFTER_RETURN_MS)
-  })
   inBackground(run.fresh())
 
   return {
     keysMissing: () => repairAfter(AFTER_CHANGE_MS),
-    stop() {
-      stopWatching()
-      clearTimeout(timer)
-    },
+    /** Without a line nobody heard what others asked for. */
+    recovered: () => repairAfter(AFTER_RETURN_MS),
+    stop: () => clearTimeout(timer),
   }
 }
