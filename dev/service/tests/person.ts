@@ -18,8 +18,7 @@ export async function done<T>(call: PromiseLike<{ data: T; error: unknown }>): P
 }
 
 /** As a page does it, step by step. */
-export async function register(service: Service, handle: string) {
-  const client = connect(service)
+export async function register(service: Service, handle: string, client = connect(service)) {
   const metadata = { handle, display_name: handle, ruvo_entry_version: 2 }
   const { user } = await done(client.auth.signInAnonymously({ options: { data: metadata } }))
   const id = user!.id

@@ -1,0 +1,109 @@
+import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import pg from 'pg'
+import { createClient } from '@supabase/supabase-js'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { serveHosted } from '../../../supabase/functions/_platform/hosted.ts'
+import type { EdgeFunction } from '../../../supabase/functions/_platform/platform.ts'
+import { migrate } from '../database/prepare.ts'
+import { startPostgres } from '../database/tests/postgres.ts'
+import { type Service, startService } from '../index.ts'
+import { readKeys } from '../keys.ts'
+import { done, PASSWORD, refusal, register } from './person.ts'
+
+// The migrations and functions with the rights that they have on a hosted project. Its account service is stood in for
+// by the local one; its file store is missing.
+let postgres: Awaited<ReturnType<typeof startPostgres>>
+let owner: pg.Client
+let directory: string
+let service: Service
+const functions = new Map<string, (request: Request) => Promise<Response>>()
+
+const sqlFile = (path: string) => readFile(new URL(path, import.meta.url), 'utf8')
+
+beforeAll(async () => {
+  postgres = await startPostgres()
+  const root = postgres.admin()
+  await root.connect()
+  await root.query(`create database hosted template template0 encoding 'UTF8' locale 'C.UTF-8'`)
+  await root.end()
+  const admin = postgres.admin('hosted')
+  await admin.connect()
+  await admin.query(await sqlFile('../database/platform.sql'))
+  await admin.query(await sqlFile('./hosted.sql'))
+  await admin.end()
+
+  owner = new pg.Client(postgres.url('hosted', 'owner', 'secret'))
+  await owner.connect()
+  await migrate(async (sql, params) => (await owner.query(sql, params)).rows ?? [])
+  // its two extensions exist only there
+  await owner.query((await sqlFile('../../../supabase/hosted.sql')).replaceAll(/^create extension.*$/gm, ''))
+
+  directory = await mkdtemp(join(tmpdir(), 'talvek-'))
+  service = await startService({ directory, databaseUrl: postgres.url('hosted') })
+  const { serviceKey } = await readKeys(directory)
+  const settings = new Map([
+    ['SUPABASE_URL', service.url],
+    ['SUPABASE_SERVICE_ROLE_KEY', serviceKey],
+    ['SUPABASE_ANON_KEY', service.publicKey],
+    ['SUPABASE_DB_URL', postgres.url('hosted', 'owner', 'secret')],
+  ])
+  for (const name of ['protect-profile', 'profile-password-login', 'delete-profile-account']) {
+    const path = `../../../supabase/functions/${name}/index.ts`
+    const { default: answer } = (await import(path)) as { default: EdgeFunction }
+    serveHosted(answer, (run) => functions.set(name, run), settings)
+  }
+}, 120_000)
+
+afterAll(async () => {
+  await service.close()
+  await owner.end()
+  await postgres.stop()
+  await rm(directory, { recursive: true })
+})
+
+/** A page whose functions run as on a hosted project, behind a gateway that knows its address. */
+function connect(address: string) {
+  const throughGateway: typeof fetch = (input, init) => {
+    const request = new Request(input, init)
+    const run = functions.get(new URL(request.url).pathname.replace('/functions/v1/', ''))
+    request.headers.set('cf-connecting-ip', address)
+    return run ? run(request) : fetch(request)
+  }
+  const auth = { persistSession: false, autoRefreshToken: false }
+  return createClient(service.url, service.publicKey, { auth, global: { fetch: throughGateway } })
+}
+
+const value = async (sql: string) => Object.values((await owner.query(sql)).rows[0] as object)[0] as unknown
+
+test('the scheduled work runs', async () => {
+  const { rows } = await owner.query<{ command: string }>('select command from cron.job')
+  expect(rows).toHaveLength(2)
+  for (const { command } of rows) await owner.query(command)
+  expect(await value('select url from net.asked')).toBe('https://project.example/functions/v1/media-sweep')
+})
+
+test('people register, sign in and leave', async () => {
+  const anna = await register(service, 'anna', connect('198.51.100.1'))
+  const address = () => value(`select email from auth.users where id = '${anna.id}'`)
+  expect(await address()).not.toContain(anna.id.replaceAll('-', ''))
+
+  const signIn = (from: string, password = PASSWORD) =>
+    connect(from).functions.invoke('profile-password-login', { body: { handle: 'anna', password } })
+  // an address from before, which everybody could tell
+  await owner.query(`update auth.users set email = replace(id::text, '-', '') || '@login.talvek.invalid'`)
+  await Promise.all(Array.from({ length: 9 }, () => done(signIn('198.51.100.1'))))
+  expect(await address()).not.toContain(anna.id.replaceAll('-', ''))
+  expect(await value('select count(*)::int from private.attempts')).toBe(0)
+
+  // somebody tries passwords: that stops nobody else
+  const wrong = await Promise.all(
+    Array.from({ length: 12 }, () => refusal(signIn('198.51.100.2', 'a wrong one'))),
+  )
+  expect(wrong.filter((answer) => answer?.status === 400)).toHaveLength(10)
+  await done(signIn('198.51.100.1'))
+
+  await done(anna.client.functions.invoke('delete-profile-account', { body: { confirm: 'DELETE' } }))
+  expect(await value('select count(*)::int from auth.users')).toBe(0)
+})
