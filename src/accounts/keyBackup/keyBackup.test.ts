@@ -2,8 +2,9 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 
 import { startService, type Service } from '../../../dev/service/index.ts'
 import { loadLanguage } from '../../i18n/index.ts'
-import { createConversationKey } from '../../messaging/crypto/index.ts'
+import { createConversationKey, toBase64 } from '../../messaging/crypto/index.ts'
 import { startComputer, type Computer } from '../testing/computer.ts'
+import { isSupported, sealKeys } from './sealedKeys.ts'
 
 const PASSWORD = 'Пароль из десяти'
 const NEW_PASSWORD = 'другой пароль'
@@ -139,4 +140,13 @@ test("keys of others who use this computer don't get into the backup", async () 
   expect([...(await laptop.foundation.keys.listStoredConversationKeyIds())]).toEqual([chat])
   login = first
   await becomesReadable([chat])
+})
+
+test('a backup that the service made with what it knows of the password is refused', async () => {
+  const known = toBase64(createConversationKey())
+  const keys = { identity: { privateKey: known, publicKey: known }, conversations: new Map() }
+  const sealed = (salt: string) =>
+    sealKeys('somebody', keys, { key: known, salt, iterations: 600_000 }, new Date().toISOString())
+  expect(isSupported(await sealed(btoa('sixteen letters.')))).toBe(true)
+  expect(isSupported(await sealed(btoa('ruvo:sign-in')))).toBe(false)
 })

@@ -3,12 +3,13 @@
 import { fromBase64, toBase64, toUtf8 } from '../../messaging/crypto/index.ts'
 
 const ITERATIONS = 600_000
+export const SALT_BYTES = 16
 
 /** Opens and seals a backup. The salt lets others make the same key from the password. */
 export type BackupKey = { key: string; salt: string; iterations: number }
 
 export const createBackupKey = (password: string) =>
-  deriveBackupKey(password, toBase64(crypto.getRandomValues(new Uint8Array(16))), ITERATIONS)
+  deriveBackupKey(password, toBase64(crypto.getRandomValues(new Uint8Array(SALT_BYTES))), ITERATIONS)
 
 export async function deriveBackupKey(
   password: string,

@@ -6,7 +6,7 @@ import {
   ready,
   toUtf8,
 } from '../../messaging/crypto/index.ts'
-import type { BackupKey } from './passwordKeys.ts'
+import { SALT_BYTES, type BackupKey } from './passwordKeys.ts'
 
 const FORMAT = { version: 1, algorithm: 'XChaCha20-Poly1305', kdf: 'PBKDF2-HMAC-SHA256' } as const
 /** Older backups have as many; new ones have more. */
@@ -39,11 +39,16 @@ type Payload = {
   conversations: { id: string; key: string }[]
 }
 
+/**
+ * The service chooses what it answers. With the salt of the sign-in secret, which it is told, it could make the key
+ * of a backup of its own.
+ */
 export const isSupported = (row: BackupRow) =>
   row.version === FORMAT.version &&
   row.algorithm === FORMAT.algorithm &&
   row.kdf === FORMAT.kdf &&
-  row.kdf_iterations >= FEWEST_ITERATIONS
+  row.kdf_iterations >= FEWEST_ITERATIONS &&
+  atob(row.salt).length === SALT_BYTES
 
 export async function sealKeys(
   userId: string,
