@@ -31,7 +31,7 @@ export function watchFeed({
 }): () => void {
   let stopped = false
   let isSubscribed = false
-  let startedAt = Date.now()
+  let startedAt = performance.now()
   let rebuilding: ReturnType<typeof setTimeout> | undefined
   let pause = FIRST_REBUILD_MS
   let absentSince = appState.isActive() ? null : Date.now()
@@ -39,7 +39,7 @@ export function watchFeed({
   channel = build()
 
   function build(): RealtimeChannel {
-    startedAt = Date.now()
+    startedAt = performance.now()
     // A name that was used before would give back the channel that is just being closed.
     const made = bind(client.channel(`ruvo-${name}-${crypto.randomUUID()}`))
     made.subscribe((status) => {
@@ -88,7 +88,10 @@ export function watchFeed({
     checkedAt = now
     if (!appState.isActive()) return
     if (slept) reconnect()
-    else if (realtimeNeedsRecovery(isSubscribed, client.realtime.isConnected(), now - startedAt)) rebuild()
+    else if (
+      realtimeNeedsRecovery(isSubscribed, client.realtime.isConnected(), performance.now() - startedAt)
+    )
+      rebuild()
   }, HEALTH_MS)
 
   const stopWatching = appState.observe((change) => {

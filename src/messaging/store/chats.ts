@@ -65,6 +65,8 @@ export function createChats({
   const get = () => store.getState()
   const window = (conversationId: string) => get().messages[conversationId] ?? NO_MESSAGES
 
+  const sent = (conversationId: string) => window(conversationId).filter((message) => !isPending(message))
+
   function set(change: Partial<MessengerState>) {
     if (matter.current) store.setState(change)
   }
@@ -104,8 +106,18 @@ export function createChats({
     setList,
     window,
     /** Those of the window that the service has taken. */
-    sent: (conversationId: string) => window(conversationId).filter((message) => !isPending(message)),
+    sent,
     setWindow,
+    /** Beyond the ends of what was loaded, a message would hide everything that lies between. */
+    hasPlaceFor({ conversationId, createdAt }: Message): boolean {
+      const { hasEarlier, hasLater } = history(conversationId)
+      const others = sent(conversationId)
+      if (!others.length) return conversationId in get().messages
+      return (
+        (createdAt >= others[0].createdAt || !hasEarlier) &&
+        (createdAt <= others[others.length - 1].createdAt || !hasLater)
+      )
+    },
     history,
     newest,
     conversation,

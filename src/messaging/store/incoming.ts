@@ -9,7 +9,7 @@ import { inBackground } from '../../lib/work/matter.ts'
 import { createSharing } from '../../lib/work/runs.ts'
 import type { ListRefresh } from './list/refresh.ts'
 import type { CurrentWindows } from './windows/current.ts'
-import { isPending, mergeCopy } from './windows/merge.ts'
+import { mergeCopy } from './windows/merge.ts'
 
 const DEADLINE_MS = 4000
 /** A notice may outrun the message that it announces. */
@@ -50,21 +50,13 @@ export function createIncoming({
 
     if (copy) {
       chats.changeMessage(conversationId, id, () => mergeCopy(message, copy, holds))
-    } else if (belongsInWindow(message, isNew)) {
+    } else if ((isNew || chats.sent(conversationId).length) && chats.hasPlaceFor(message)) {
       chats.setWindow(conversationId, [...window, message])
     } else {
       // Outside the window it would hide everything that lies between.
       inBackground(cache()?.persist([], { [conversationId]: [message] }) ?? Promise.resolve())
     }
     showInList(message, isNew)
-  }
-
-  function belongsInWindow({ conversationId, createdAt }: Message, isNew: boolean) {
-    const { hasEarlier, hasLater } = chats.history(conversationId)
-    const [first, ...others] = chats.window(conversationId).filter((message) => !isPending(message))
-    if (!first) return isNew && conversationId in chats.get().messages
-    const last = others.at(-1) ?? first
-    return (createdAt >= first.createdAt || !hasEarlier) && (createdAt <= last.createdAt || !hasLater)
   }
 
   function showInList(message: Message, isArrival: boolean) {

@@ -6,6 +6,7 @@ import type { Message } from '../../types.ts'
 import type { Chats } from '../chats.ts'
 import { DELETED_MS, type Holds } from '../holds.ts'
 import type { Purge } from '../purge.ts'
+import { isPending } from '../windows/merge.ts'
 
 export type Deletes = ReturnType<typeof createDeletes>
 
@@ -59,7 +60,10 @@ export function createDeletes({
         const unavailable = message.unavailableAlbumIds.filter((id) => !back.has(id))
         return { ...message, unavailableAlbumIds: unavailable.length ? unavailable : undefined }
       })
-    chats.setWindow(conversationId, [...window, ...removed])
+    chats.setWindow(conversationId, [
+      ...window,
+      ...removed.filter((message) => isPending(message) || chats.hasPlaceFor(message)),
+    ])
     chats.showNewest(conversationId)
   }
 

@@ -41,6 +41,7 @@ export function createLeaving({
   async function remove(conversationId: string, serverStep: () => Promise<void>) {
     const row = chats.conversation(conversationId)
     const window = chats.window(conversationId)
+    const history = chats.history(conversationId)
     chats.overtake(conversationId)
     holds.left.add(conversationId, Infinity)
     const matter = chats.matterOf(conversationId)
@@ -55,7 +56,10 @@ export function createLeaving({
         if (!chats.conversation(conversationId)) {
           chats.setList(sortConversations([...chats.get().conversations, row]))
         }
-        if (!(conversationId in chats.get().messages)) chats.setWindow(conversationId, window)
+        if (!(conversationId in chats.get().messages)) {
+          chats.setWindow(conversationId, window)
+          chats.setHistory(conversationId, history)
+        }
       }
       throw error
     }
@@ -92,8 +96,8 @@ export function createLeaving({
           // A window further up doesn't reach to what came meanwhile.
           if (history.hasLater)
             chats.setWindow(conversationId, chats.window(conversationId).filter(isPending))
-          chats.setHistory(conversationId, history)
           hold.refuse()
+          chats.setHistory(conversationId, history)
         }
         throw error
       }
