@@ -33,6 +33,7 @@ import { createPurge } from './store/purge.ts'
 import { createReadMarks } from './store/readMarks.ts'
 import { createContactSearch } from './store/search.ts'
 import { startUpkeep } from './store/upkeep/index.ts'
+import { createDeletionCheck } from './store/upkeep/deletions.ts'
 import { finishChats } from './store/upkeep/unfinishedChats.ts'
 import { createCurrentWindows } from './store/windows/current.ts'
 import { createWindowMoves } from './store/windows/moves.ts'
@@ -223,12 +224,15 @@ export function createSession({
     purge,
   }
   const upkeep = startUpkeep(running)
+  const { keyValue } = environment
+  const forgetDeleted = createDeletionCheck({ client, keyValue, chats, matter, cacheOpened, userId })
   const stopFinishing = finishChats({ chats, outbox, keyOf, startDirect: groups.startDirect, userId })
   const stopFollowing = followMessages({
     ...running,
     keysMissing: upkeep.keysMissing,
     recovered() {
       upkeep.recovered()
+      inBackground(forgetDeleted())
       inBackground(outbox.flushOutbox(true))
       recovered()
     },

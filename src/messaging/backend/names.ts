@@ -47,6 +47,7 @@ export const functions = {
   missingKeyCopies: 'missing_key_copies',
   presence: 'get_conversation_presence',
   clearHistory: 'clear_conversation_history',
+  deletedMessages: 'get_deleted_messages',
 } as const
 
 /** Functions that run beside the database. */

@@ -48,7 +48,7 @@ test('an edit that was cut off by the end of the application is not shown as don
   expect(boris.texts(id)).toEqual(['старое'])
 })
 
-test('what was deleted while a computer was off is gone from its disk as soon as the chat was opened', async () => {
+test('what was deleted while a computer was off leaves its disk, also from a chat that nobody opens', async () => {
   const { anna, boris, id } = await twoInAChat()
   await say(anna, id, '1', '2', '3')
   await soonEqual(() => boris.texts(id), ['1', '2', '3'])
@@ -57,9 +57,8 @@ test('what was deleted while a computer was off is gone from its disk as soon as
   await boris.person.kill()
   await anna.deleteMessages(id, [idOf(anna, id, '1'), idOf(anna, id, '3')])
   const awake = await restart(boris, true)
-  await awake.open(id)
-  await soonEqual(() => awake.texts(id), ['2'])
-  await written()
+  const cache = await awake.foundation.caches.getLocalCache(awake.userId)
+  await soon(async () => expect((await cache?.page(id))?.map(({ plaintext }) => plaintext)).toEqual(['2']))
   const offline = await restart(awake, false)
   await offline.open(id)
   expect(offline.texts(id)).toEqual(['2'])

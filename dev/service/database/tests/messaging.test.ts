@@ -79,6 +79,8 @@ const edited = (change: string, time: string): Step[] => [
   ['anna', `update messages set ${change} where id = '${said.anna}'`],
   ['boris', `select edited_at ${time} from messages where id = '${said.anna}'`],
 ]
+const deleted: Step = ['anna', `delete from messages where id = '${said.anna}'`]
+const missed = (since: string) => `select get_deleted_messages('${since}') -> 'ids'`
 const visible = `select jsonb_object_agg(conversation_id, message_id) from get_conversation_previews('{${direct},${group}}')`
 test.each<Case>([
   ['what others said and has not expired is unread', [['boris', unread]], { [direct]: 1, [group]: 3 }],
@@ -90,6 +92,9 @@ test.each<Case>([
     [['boris', read(direct, ...Array<string>(101).fill(said.anna))]],
     'За один раз можно отметить не больше ста сообщений.',
   ],
+  ['who was away hears what was deleted', [deleted, ['boris', missed('2020-01-01')]], [said.anna]],
+  ['but not what they heard before', [deleted, ['boris', missed('tomorrow')]], []],
+  ['and strangers hear nothing', [deleted, ['dina', missed('2020-01-01')]], []],
   ['only own messages have a state', [['boris', states]], { [said.boris]: 'sent' }],
   [
     'loading the list delivers',
