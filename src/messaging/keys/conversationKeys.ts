@@ -2,8 +2,9 @@ import type { SupabaseClient } from '@supabase/supabase-js'
 
 import { inLanes } from '../../lib/work/inLanes.ts'
 import type { TextStore } from '../../service/surroundings.ts'
-import { createConversationKey, toBase64 } from '../crypto/index.ts'
+import { toBase64 } from '../crypto/index.ts'
 import type { ThisDevice } from '../device/index.ts'
+import { createDirectKeys } from './directKeys.ts'
 import { createKeyCopies, type Device } from './keyCopies.ts'
 import { createKeyStore } from './keyStore.ts'
 import type { ConversationKeys, KeyReceipt, KeyRepair } from './types.ts'
@@ -12,8 +13,6 @@ import type { ConversationKeys, KeyReceipt, KeyRepair } from './types.ts'
 const WIDTH = 4
 /** A device that got a key can now help others; several keys arrive together. */
 const HELP_AFTER_MS = 5_000
-/** For a minute the service asks nobody else to make a chat's key; what is sent meanwhile must still arrive in it. */
-const ASKED_MS = 30_000
 
 export function createConversationKeys({
   backend,
@@ -33,8 +32,6 @@ export function createConversationKeys({
   const resolving = new Map<string, Promise<Uint8Array | null>>()
   const adopting = new Map<string, Promise<boolean>>()
   const settling = new Map<string, Promise<Uint8Array | null>>()
-  /** When this device was asked to make a chat's key. */
-  const asked = new Map<string, number>()
   let listener: Parameters<ConversationKeys['setConversationKeyStoredListener']>[0] = null
   let helping: ReturnType<typeof setTimeout> | undefined
   /** Rises when keys are forgotten: whatever began before must not bring them back or hand them out. */
@@ -87,35 +84,6 @@ export function createConversationKeys({
     const changed = toBase64(key) !== toBase64(kept)
     if (changed || store.unsettledWith(conversationId)) await keep(conversationId, key, userId)
     return changed
-  }
-
-  /**
-   * Two people may each have made a key for their chat, one of them without a line. The service asks one at a time,
-   * and whoever is asked stores the copy for the own device first: a copy there is the chat's key.
-   */
-  async function settle(conversationId: string, userId: string): Promise<Uint8Array | null> {
-    const isSettled = async () => {
-      await adopt(conversationId, userId)
-      return !store.unsettledWith(conversationId)
-    }
-    const person = store.unsettledWith(conversationId)
-    const key = store.known(conversationId)
-    if (!person || !key || (await isSettled())) return store.known(conversationId) ?? null
-    const isAsked = Math.abs(now() - (asked.get(conversationId) ?? 0)) < ASKED_MS
-    if (isAsked || (await openDirect(person)).created) {
-      await give(conversationId, key, userId, [userId, person])
-      if (await isSettled()) return store.known(conversationId) ?? null
-    }
-    const local = await device.ensureDeviceRegistered(userId)
-    if (local) await service().request(conversationId, local.id)
-    return null
-  }
-
-  async function openDirect(personId: string) {
-    const time = now()
-    const chat = await service().openDirect(personId)
-    if (chat.created) asked.set(chat.id, time)
-    return chat
   }
 
   async function give(
@@ -189,10 +157,12 @@ export function createConversationKeys({
   const resolveConversationKey = async (conversationId: string, userId: string) =>
     store.known(conversationId) ?? shared(resolving, conversationId, () => resolve(conversationId, userId))
 
+  const direct = createDirectKeys({ copies: service, store, device, adopt, give, now })
+
   async function sendingKey(conversationId: string, userId: string) {
     const key = await resolveConversationKey(conversationId, userId)
     if (!store.unsettledWith(conversationId)) return key
-    return shared(settling, conversationId, () => settle(conversationId, userId))
+    return shared(settling, conversationId, () => direct.settle(conversationId, userId))
   }
 
   return {
@@ -211,14 +181,10 @@ export function createConversationKeys({
     knownSendingKey: (conversationId) =>
       store.unsettledWith(conversationId) ? undefined : store.known(conversationId),
     async openDirectChat(personId, userId) {
-      const { id, created } = await openDirect(personId)
+      const { id, created, receipt } = await direct.openDirectChat(personId, userId)
       if (!created) return { id, missingKeys: (await sendingKey(id, userId)) ? 0 : 1 }
-      const key = (await store.read(id)) ?? createConversationKey()
-      await store.put(id, key, personId)
-      // A failure doesn't undo the chat: its key is handed out before the first message, or by the next repair.
-      const receipts = await give(id, key, userId, [userId, personId]).catch(() => null)
       await sendingKey(id, userId).catch(() => null)
-      return { id, missingKeys: receipts?.get(personId)?.stored ? 0 : 1 }
+      return { id, missingKeys: receipt?.stored ? 0 : 1 }
     },
     adoptConversationKeyCopy: (conversationId, userId) =>
       shared(adopting, conversationId, () => adopt(conversationId, userId)),

@@ -25,6 +25,8 @@ type CopyRow = {
   aad: string
 }
 
+export type KeyCopies = ReturnType<typeof createKeyCopies>
+
 export function createKeyCopies({ client }: { client: SupabaseClient }) {
   async function conversations(userId: string): Promise<Set<string>> {
     const rows = await answer<{ conversation_id: string }[]>(

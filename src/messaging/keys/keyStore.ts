@@ -7,6 +7,8 @@ const INDEX = 'ruvo.conversation.key-index.v1'
 const UNSETTLED = 'ruvo.conversation.unsettled-keys.v1'
 const secretName = (conversationId: string) => `ruvo.conversation.${conversationId}.key.v1`
 
+export type KeyStore = ReturnType<typeof createKeyStore>
+
 export function createKeyStore({ secure, keyValue }: { secure: TextStore; keyValue: TextStore }) {
   const memory = new Map<string, Uint8Array>()
   const index = createStoredRecord({ store: keyValue, name: INDEX, read: readIndex, write: indexText })
