@@ -37,15 +37,21 @@ function oneModuleForEachIcon(): Plugin {
   }
 }
 
+const ours = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
 // The interface's page, as the shell serves it.
-export default defineConfig({
+export default defineConfig(({ mode }) => ({
   plugins: [oneModuleForEachIcon(), react()],
   publicDir: false,
   resolve: {
     alias: {
-      '@supabase/storage-js': fileURLToPath(new URL('src/service/noStorage.ts', import.meta.url)),
+      '@supabase/storage-js': ours('src/service/noStorage.ts'),
+      './lib/webauthn': ours('src/service/noPasskeys.ts'),
+      './lib/web3/ethereum': ours('src/service/noPasskeys.ts'),
     },
   },
+  // Classes have readable names only where somebody reads them.
+  css: { modules: mode === 'production' ? { generateScopedName: '[hash:base64:6]' } : {} },
   build: {
     outDir: 'build/desktop-dist',
     emptyOutDir: true,
@@ -69,4 +75,4 @@ export default defineConfig({
     },
     chunkSizeWarningLimit: 600, // kB; the encryption library is one file of this size, loaded when needed
   },
-})
+}))

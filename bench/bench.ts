@@ -3,7 +3,14 @@ export type Bench = {
   name: string
   /** The promise in words. */
   limit: string
-  run(): Promise<{ measured: number; reference: number; unit: string; atMost: number }>
+  run(): Promise<{
+    measured: number
+    reference: number
+    unit: string
+    atMost: number
+    /** What the measured figure is made of. */
+    made?: string[]
+  }>
 }
 
 export function median(values: readonly number[]) {

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { buildShell } from '../app/build.ts'
 import { buildPage } from '../dev/build.ts'
+import { MOST_KB, openRestarts } from '../e2e/restart.ts'
 import { openWindow } from '../e2e/window.ts'
 import { LAUNCH_OVERLAY_ID } from '../src/lib/bridge.ts'
 import { median, type Bench } from './bench.ts'
@@ -77,4 +78,57 @@ const start: Bench = {
   },
 }
 
-export default [start]
+/** The start of every day, once for both of its figures. */
+let restarts: ReturnType<typeof compareRestarts> | undefined
+
+async function compareRestarts() {
+  const folder = mkdtempSync(join(tmpdir(), 'talvek-start-'))
+  const empty = join(folder, 'empty.mjs')
+  writeFileSync(empty, emptyShell)
+  const people = await openRestarts()
+  const measured: number[] = []
+  const reference: number[] = []
+  let files: string[] = []
+  for (let run = 0; run < RUNS; run++) {
+    const restart = await people.restart()
+    measured.push(restart.ms)
+    ;({ files } = restart)
+    reference.push(await timeToOpen(empty))
+  }
+  const load = people.weigh(files)
+  await people.close()
+  rmSync(folder, { recursive: true })
+  return { measured: median(measured), reference: median(reference), load }
+}
+
+const restart: Bench = {
+  name: 'signed-in restart',
+  limit:
+    'from launching the shell to the chat that one left: at most 1.5 × the same runtime with an empty page',
+  async run() {
+    const { measured, reference } = await (restarts ??= compareRestarts())
+    return { measured, reference, unit: 'ms', atMost: 1.5 }
+  },
+}
+
+const firstLoad: Bench = {
+  name: 'signed-in restart, loaded',
+  limit: `JavaScript and CSS before that chat stands: at most ${MOST_KB} kB gzip`,
+  async run() {
+    const { load } = await (restarts ??= compareRestarts())
+    return { measured: load.kB, reference: MOST_KB, unit: 'kB', atMost: 1, made: madeOf(load.modules) }
+  },
+}
+
+/** By package and by room, the heaviest first. */
+function madeOf(modules: Awaited<ReturnType<typeof compareRestarts>>['load']['modules']) {
+  const sums = new Map<string, number>()
+  for (const { name, kB } of modules) {
+    const place = /(?<=node_modules\/)(@[^/]+\/)?[^/]+|^src\/\w+\/\w+|[^/]+$/.exec(name)![0]
+    sums.set(place, (sums.get(place) ?? 0) + kB)
+  }
+  const heaviest = [...sums].toSorted(([, a], [, b]) => b - a).slice(0, 30)
+  return heaviest.map(([place, kB]) => `${place} ${kB.toFixed(1)}`)
+}
+
+export default [start, restart, firstLoad]

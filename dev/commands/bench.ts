@@ -12,7 +12,7 @@ for (const file of readdirSync(folder).filter((name) => name.endsWith('.bench.ts
   const { default: benches } = (await import(new URL(file, folder).href)) as { default: Bench[] }
   for (const bench of benches) {
     if (wanted && !`${file} ${bench.name}`.toLowerCase().includes(wanted)) continue
-    const { measured, reference, unit, atMost } = await bench.run()
+    const { measured, reference, unit, atMost, made } = await bench.run()
     const ratio = measured / reference
     const missed = !(ratio <= atMost)
     if (missed) over += 1
@@ -23,6 +23,7 @@ for (const file of readdirSync(folder).filter((name) => name.endsWith('.bench.ts
       `limit ${atMost}`,
     ]
     console.log(`${bench.name}: ${figures.join(', ')}${missed ? ', over' : ''}`)
+    if (made) console.log(`  made of ${made.join(', ')}`)
   }
 }
 process.exit(over ? 1 : 0)

@@ -1,0 +1,21 @@
+// Stands in for ways to sign in that Talvek doesn't offer, passkeys and wallets, so that no start loads them.
+
+function missing(): never {
+  throw new Error('Nobody signs in this way')
+}
+
+export class WebAuthnApi {}
+export const browserSupportsWebAuthn = () => false
+export {
+  missing as createCredential,
+  missing as createSiweMessage,
+  missing as deserializeCredentialCreationOptions,
+  missing as deserializeCredentialRequestOptions,
+  missing as fromHex,
+  missing as getAddress,
+  missing as getCredential,
+  missing as serializeCredentialCreationResponse,
+  missing as serializeCredentialRequestResponse,
+  missing as toHex,
+  missing as webAuthnAbortService,
+}
