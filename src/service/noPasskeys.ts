@@ -4,7 +4,7 @@ function missing(): never {
   throw new Error('Nobody signs in this way')
 }
 
-export class WebAuthnApi {}
+export function WebAuthnApi() {} // made with each client, and never asked
 export const browserSupportsWebAuthn = () => false
 export {
   missing as createCredential,
