@@ -4,6 +4,7 @@ import { createStore } from 'zustand/vanilla'
 import type { Environment } from '../messaging/environment.ts'
 import type { Foundation } from '../messaging/foundation.ts'
 import type { Avatars } from '../messaging/profiles/index.ts'
+import { createDeviceLinks, createLinkedDevices } from './devices/index.ts'
 import { AuthFlowError } from './failures.ts'
 import { readHandle } from './flows/identifiers.ts'
 import { createLeaving } from './flows/leaving.ts'
@@ -82,6 +83,8 @@ function createServiceAccounts({
   return {
     store,
     configured: true,
+    links: createDeviceLinks({ backend, foundation, session, profiles, secure }),
+    devices: createLinkedDevices({ backend, device }),
 
     async checkProfileEntry(typed) {
       const state = await service.entryState(readHandle(typed)).catch(() => undefined)

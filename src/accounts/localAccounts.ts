@@ -57,6 +57,8 @@ export function createLocalAccounts({
   return {
     store,
     configured: false,
+    links: null,
+    devices: null,
     async checkProfileEntry(handle) {
       readHandle(handle)
       return 'available'

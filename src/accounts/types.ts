@@ -1,5 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla'
 
+import type { DeviceLinks, LinkedDevices } from './devices/index.ts'
+
 /** The signed-in account. */
 export type AuthUser = {
   id: string
@@ -60,6 +62,9 @@ export type AuthActions = {
 }
 
 export type Accounts = AuthActions & {
+  /** Null without a service. */
+  links: DeviceLinks | null
+  devices: LinkedDevices | null
   store: StoreApi<AuthState>
   /** Ends everything that runs by itself. */
   stop(): void
