@@ -223,14 +223,19 @@ test('what waited before a restart leaves with the first flush, while the cache 
   const [anna, boris] = [await arrive(), await arrive()]
   const chat = await startChat(anna, boris)
   anna.person.network.setOnline(false)
-  await anna.outbox.enqueueMessages([textOf(anna, chat, 'queued')])
+  const texts = ['first', 'second']
+  for (const text of texts) await anna.outbox.enqueueMessages([textOf(anna, chat, text)])
   running.delete(anna.person)
   const person = await anna.person.restart()
   running.add(person)
   const { caches, service: again } = createFoundation(person.environment)
   void caches.selectLocalCacheActor(anna.userId)
+  const reports: string[] = []
+  again!.outbox.observeOutbox(([{ plaintext, status }]) => void reports.push(`${plaintext} ${status}`))
   await again!.outbox.flushOutbox(true)
-  expect((await read(boris, chat)).map(({ text }) => text)).toEqual(['queued'])
+  expect((await read(boris, chat)).map(({ text }) => text)).toEqual(texts)
+  // All are shown before the first has gone its way.
+  expect(reports.slice(0, 2)).toEqual(['first failed', 'second sending'])
 })
 
 test('a lost answer holds up nobody else', async () => {

@@ -125,25 +125,30 @@ export function createOutbox({
   async function runPass(cache: LocalCache, lane: Lane, force: boolean, attempted: Set<string>) {
     /** Conversations with a text that must go first. */
     const waiting = new Set<string>()
-    for (const { id } of await entriesOf(cache)) {
+    const ids = (await entriesOf(cache)).filter((entry) => laneOf(entry) === lane).map((entry) => entry.id)
+    // After a start nobody may know of them yet, and those before them may take long.
+    for (const id of ids) {
+      const entry = entryOf(cache, id)
+      if (entry) await reportEntry(cache, entry)
+    }
+    for (const id of ids) {
       // As it stands now: it may have been changed or taken back while those before it were on their way.
       const entry = entryOf(cache, id)
-      if (!entry || laneOf(entry) !== lane) continue
+      if (!entry) continue
       if (caches.activeLocalCache() !== cache) return
-      const ids = messageIdsOf(entry)
-      const later = attempted.has(id) || holds.isHeld(ids) || (!force && !isDue(entry, now()))
+      const messageIds = messageIdsOf(entry)
+      const later = attempted.has(id) || holds.isHeld(messageIds) || (!force && !isDue(entry, now()))
       if (later || (lane === 'text' && waiting.has(entry.room))) {
         if (!entry.committed) waiting.add(entry.room)
-        await reportEntry(cache, entry)
         continue
       }
       attempted.add(id)
-      if ((await holds.working(ids, () => attempt(cache, entry))) === 'waiting') waiting.add(entry.room)
+      if ((await holds.working(messageIds, () => attempt(cache, entry))) === 'waiting')
+        waiting.add(entry.room)
     }
   }
 
   async function attempt(cache: LocalCache, entry: OutboxEntry) {
-    await reportEntry(cache, entry)
     const outcome = await send(cache, entry)
     for (const id of messageIdsOf(entry)) progresses.setFileTransferProgress(id)
     if (outcome === 'waiting') {
