@@ -50,7 +50,7 @@ export function Appearance() {
           </span>
           <div className={css.text}>
             <h3>{t('settings.language')}</h3>
-            <p>{t('settings.languageHint')}</p>
+            <p>{current.nativeName}</p>
           </div>
           <HapticPressable className={css.open} onPress={() => setIsChoosing(true)}>
             {current.flag} {current.nativeName}

@@ -5,6 +5,7 @@ import { useTranslation, type TextKey } from '../../../i18n/index.ts'
 import { hasAutomaticPhoneHandle, ownProfileIdentifier } from '../../../messaging/profiles/index.ts'
 import { errorText } from '../../../ui/errorText.ts'
 import {
+  discColor,
   hapticConfirm,
   HapticPressable,
   Icon,
@@ -103,6 +104,7 @@ function Photo({ user }: { user: AuthUser | null }) {
       onPress={change}
       label={user?.displayName ?? '?'}
       uri={user?.avatarUrl}
+      backgroundColor={user ? discColor(user.id) : undefined}
       size={wide ? 70 : 76}
       online
     />
