@@ -5,7 +5,7 @@ import { CloudProvider } from '../../cloud/index.ts'
 import { MessengerProvider } from '../../messaging/index.ts'
 import { Navigation, type AppRouter, type RouteTable } from '../../page/navigation/index.ts'
 import { PreferencesProvider, type Preferences } from '../../page/preferences/index.ts'
-import { AppAlertProvider } from '../../ui/index.ts'
+import { AppAlertProvider, Tooltips } from '../../ui/index.ts'
 import { BrandSplash } from './BrandSplash.tsx'
 import { RootStack } from './RootStack.tsx'
 import {
@@ -37,6 +37,7 @@ export type Services = {
 export function RootLayout({ preferences, router, table, services }: Props) {
   return (
     <PreferencesProvider preferences={preferences}>
+      <Tooltips />
       <AppAlertProvider>
         <Navigation router={router}>
           <AuthProvider accounts={services?.accounts}>
