@@ -8,6 +8,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { buildShell } from '../app/build.ts'
 import { channels, LAUNCH_OVERLAY_ID, WINDOW_HIDDEN } from '../src/lib/bridge.ts'
+import { storageKeys } from '../src/page/storage/keys.ts'
 import { openWindow, startShell } from './window.ts'
 import type { WindowOptions } from './window.ts'
 
@@ -88,10 +89,10 @@ test('the page gets one object with twelve members; a foreign frame gets nothing
 
 test('keys, storage and cached media outlive a restart; media shows in the page and can be saved', async () => {
   const first = await openPage()
-  await first.page.evaluate(async () => {
-    localStorage.theme = 'dark'
+  await first.page.evaluate(async (theme) => {
+    localStorage[theme] = 'dark'
     await ruvoDesktop!.secureSet('identity', 'ключ')
-  })
+  }, storageKeys.theme)
   const savePicture = async ([account, id]: string[]) => {
     const token = String(await ruvoDesktop!.cache({ op: 'open', actor: account }))
     const canvas = new OffscreenCanvas(7, 5)
@@ -106,7 +107,8 @@ test('keys, storage and cached media outlive a restart; media shows in the page 
   expect(readFileSync(join(first.userData, 'talvek/secure-store.json'), 'utf8')).not.toContain('ключ')
 
   const second = await openPage({ userData: first.userData })
-  expect(await second.page.evaluate(() => localStorage.theme)).toBe('dark')
+  expect(await second.page.evaluate((theme) => localStorage[theme], storageKeys.theme)).toBe('dark')
+  expect(await second.page.evaluate(() => document.documentElement.className)).toBe('dark') // as the launch screen was
   expect(await second.page.evaluate(() => ruvoDesktop!.secureGet('identity'))).toBe('ключ')
   const chosen = join(first.userData, 'chosen.png')
   await second.answerDialog(chosen)

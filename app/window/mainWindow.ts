@@ -68,6 +68,8 @@ export async function openMainWindow(options: {
   window.on('hide', tell(false))
   window.on('minimize', tell(false))
 
+  page.on('did-change-theme-color', (_, color) => color && window.setBackgroundColor(color))
+
   const presses = watchPresses(page)
   function openOutside(url: string) {
     if (/^https:\/\//i.test(url) && presses.allowOne()) shell.openExternal(url).catch(() => {})

@@ -1,5 +1,5 @@
 import './theme.css'
-import { darkColors, lightColors, type Theme, type ThemeColors } from './colors.ts'
+import { darkColors, getThemeColors, lightColors, type Theme, type ThemeColors } from './colors.ts'
 
 const variables = (colors: ThemeColors) =>
   Object.entries(colors)
@@ -16,6 +16,16 @@ function installColors() {
 if (typeof document !== 'undefined') installColors()
 
 export function applyTheme(theme: Theme) {
-  document.documentElement.classList.toggle('dark', theme === 'dark')
-  document.documentElement.classList.toggle('light', theme === 'light')
+  const { classList } = document.documentElement
+  const still = new CSSStyleSheet()
+  still.replaceSync('*, *::before, *::after { transition: none !important }')
+  // All at once: buttons that faded from white to black would flash in the dark.
+  document.adoptedStyleSheets.push(still)
+  classList.toggle('dark', theme === 'dark')
+  classList.toggle('light', theme === 'light')
+  getComputedStyle(document.body).getPropertyValue('color') // the new colours count from here on
+  document.adoptedStyleSheets = document.adoptedStyleSheets.filter((sheet) => sheet !== still)
+
+  const frame = document.querySelector('meta[name=theme-color]')
+  frame?.setAttribute('content', getThemeColors(theme).background)
 }
