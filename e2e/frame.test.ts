@@ -141,6 +141,7 @@ test('a sheet is left by key, by a press beside it and by a drag; the focus retu
   await page.keyboard.press('Escape')
   await sheet.waitFor({ state: 'detached' })
   expect(await focused()).toBe('Action sheet')
+  await expect.poll(() => page.locator('output').textContent()).toBe('shown, gone')
 
   await opener.click()
   await page.mouse.click(20, 20)

@@ -107,6 +107,7 @@ function Live() {
   const { showAlert } = useAppAlert()
   const [opened, setOpened] = useState<Opened>()
   const [text, setText] = useState('')
+  const [moments, setMoments] = useState('')
   const toast = useRef<ToastHandle>(null)
   const close = () => setOpened(undefined)
 
@@ -164,6 +165,7 @@ function Live() {
           Toast
         </Button>
       </div>
+      <output>{moments}</output>
       <Toast ref={toast} placement="bottom" />
 
       <SecureActionSheet
@@ -180,6 +182,8 @@ function Live() {
         subtitle="Действия с чатом"
         actions={rowActions}
         onClose={close}
+        onShown={() => setMoments('shown')}
+        onGone={() => setMoments((before) => `${before}, gone`)}
       />
       <ConfirmSheet
         visible={opened === 'confirm' || opened === 'busy'}

@@ -1,11 +1,12 @@
 import { send, trashOutline } from 'ionicons/icons'
 import { Button } from '../controls/Button.tsx'
 import { Icon, type IconDrawing } from '../Icon.tsx'
+import type { ModalMoments } from '../Modal.tsx'
 import { BottomSheet } from './BottomSheet.tsx'
 import css from './ConfirmSheet.module.css'
 import { SheetCancelButton } from './SheetCancelButton.tsx'
 
-type Props = {
+type Props = ModalMoments & {
   visible: boolean
   title: string
   message: string
@@ -27,9 +28,17 @@ export function ConfirmSheet({
   icon = tone === 'primary' ? send : trashOutline,
   onClose,
   onConfirm,
+  ...moments
 }: Props) {
   return (
-    <BottomSheet visible={visible} label={title} busy={busy} onClose={onClose} className={css.sheet}>
+    <BottomSheet
+      {...moments}
+      visible={visible}
+      label={title}
+      busy={busy}
+      onClose={onClose}
+      className={css.sheet}
+    >
       <div className={css[tone]}>
         <span className={css.tile}>
           <Icon icon={icon} size={24} />
