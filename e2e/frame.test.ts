@@ -173,3 +173,20 @@ test('a sheet is left by key, by a press beside it and by a drag; the focus retu
   expect(await drag(60)).toBe(true)
   expect(await drag(70, 90)).toBe(true)
 })
+
+test('a screen with words that nobody has saved asks before it is left', async () => {
+  const page = await open()
+  await go('/_widgets')
+  await page.getByRole('button', { name: 'Editor', exact: true }).click()
+  await page.locator('textarea:focus').fill('Половина')
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+
+  for (const answer of ['Остаться', 'Уйти']) {
+    expect(new URL(page.url()).pathname).toBe('/_widgets')
+    await page.getByRole('button', { name: 'Leave' }).click()
+    await page.getByRole('alertdialog').getByRole('button', { name: answer }).click()
+    await page.getByRole('alertdialog').waitFor({ state: 'detached' })
+  }
+  await page.locator('input[autocomplete=username]').waitFor()
+})

@@ -62,7 +62,9 @@ export async function openMainWindow(options: {
     window.setFullScreen(false)
   })
   // The browser doesn't tell a page that never sleeps whether anybody can see it.
-  const tell = (isShown: boolean) => () => page.send(channels.windowShown, isShown)
+  const tell = (isShown: boolean) => () => {
+    if (!page.isDestroyed()) page.send(channels.windowShown, isShown)
+  }
   window.on('show', tell(true))
   window.on('restore', tell(true))
   window.on('hide', tell(false))

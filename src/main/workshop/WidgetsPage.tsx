@@ -1,6 +1,7 @@
 import { codeSlashOutline, megaphoneOutline, peopleOutline, trashOutline } from 'ionicons/icons'
 import { useEffect, useRef, useState } from 'react'
 import { languageOptions } from '../../i18n/index.ts'
+import { useLeaveGuard, useRouter } from '../../page/navigation/index.ts'
 import { usePreferences } from '../../page/preferences/index.ts'
 import { AlertCard } from '../../ui/alert/AlertCard.tsx'
 import {
@@ -110,6 +111,17 @@ function Live() {
   const [moments, setMoments] = useState('')
   const toast = useRef<ToastHandle>(null)
   const close = () => setOpened(undefined)
+  const router = useRouter()
+
+  useLeaveGuard(() => {
+    if (!text) return true
+    return new Promise((resolve) =>
+      showAlert('Уйти?', 'Текст не сохранён.', [
+        { text: 'Остаться', style: 'cancel', onPress: () => resolve(false) },
+        { text: 'Уйти', style: 'destructive', onPress: () => resolve(true) },
+      ]),
+    )
+  })
 
   return (
     <section className={`${css.tile} ${css.nine}`}>
@@ -163,6 +175,9 @@ function Live() {
         </Button>
         <Button look="muted" onPress={() => toast.current?.show('Скопировано в буфер')}>
           Toast
+        </Button>
+        <Button look="muted" onPress={router.back}>
+          Leave
         </Button>
       </div>
       <output>{moments}</output>

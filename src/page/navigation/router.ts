@@ -28,7 +28,6 @@ export function createRouter({ history, location, addEventListener }: Browser) {
   const keysOf = ({ key, below }: Entry) => [...below.map((screen) => screen.key), key]
 
   let here = entry()
-  let isAsking = false
   /** What follows the way back that the browser is on; without one, somebody used the browser's own. */
   let arrived: (() => void) | undefined
   const waiting: (() => void)[] = []
@@ -71,15 +70,13 @@ export function createRouter({ history, location, addEventListener }: Browser) {
   /** Asks what guards these screens, the last one first; goes at once when there is nothing to ask. */
   function leave(closing: readonly string[], then: () => void) {
     if (!isGuarded(closing)) return then()
-    if (isAsking) return
-    isAsking = true
     const from = entry().key
     const ask = async () => {
       for (const { key, mayLeave } of [...guards].toReversed())
         if (closing.includes(key) && !(await mayLeave())) return
       if (entry().key === from) then()
     }
-    void ask().finally(() => (isAsking = false))
+    void ask()
   }
 
   const isHere = (to: string) => to.split('?')[0] === location.pathname

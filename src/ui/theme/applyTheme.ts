@@ -17,15 +17,22 @@ if (typeof document !== 'undefined') installColors()
 
 export function applyTheme(theme: Theme) {
   const { classList } = document.documentElement
-  const still = new CSSStyleSheet()
-  still.replaceSync('*, *::before, *::after { transition: none !important }')
-  // All at once: buttons that faded from white to black would flash in the dark.
-  document.adoptedStyleSheets.push(still)
-  classList.toggle('dark', theme === 'dark')
-  classList.toggle('light', theme === 'light')
-  getComputedStyle(document.body).getPropertyValue('color') // the new colours count from here on
-  document.adoptedStyleSheets = document.adoptedStyleSheets.filter((sheet) => sheet !== still)
-
+  const change = () => {
+    classList.toggle('dark', theme === 'dark')
+    classList.toggle('light', theme === 'light')
+  }
+  if (classList.contains('dark') === (theme === 'dark')) change()
+  else withoutTransitions(change)
   const frame = document.querySelector('meta[name=theme-color]')
   frame?.setAttribute('content', getThemeColors(theme).background)
+}
+
+/** Buttons that faded from white to black would flash in the dark. */
+function withoutTransitions(change: () => void) {
+  const still = new CSSStyleSheet()
+  still.replaceSync('*, *::before, *::after { transition: none !important }')
+  document.adoptedStyleSheets.push(still)
+  change()
+  getComputedStyle(document.body).getPropertyValue('color') // the new colours count from here on
+  document.adoptedStyleSheets = document.adoptedStyleSheets.filter((sheet) => sheet !== still)
 }
