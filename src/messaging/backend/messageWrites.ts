@@ -3,6 +3,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 
 import { withRequestDeadline } from '../../service/deadlines.ts'
+import { codeOf } from '../../service/errors.ts'
 import { answer, rowsOf } from '../../service/requests.ts'
 import type { EncryptedEnvelope, Message, MessageKind } from '../types.ts'
 import { edgeFunctions, tables } from './names.ts'
@@ -57,20 +58,25 @@ export function createMessageWrites({
       void announce(inputs[0])
       return timesOf(stored)
     } catch (error) {
-      const stored = await find(rows).catch(() => undefined)
+      // Whatever bears an id of ours was sent by us, and perhaps edited since.
+      const stored = await find(rows, codeOf(error) === '23505').catch(() => undefined)
       if (!stored) throw error
       return timesOf(stored)
     }
   }
 
   /** The rows as they stand at the service; undefined unless all of them do. */
-  async function find(rows: ReturnType<typeof rowOf>[]): Promise<MessageRow[] | undefined> {
+  async function find(rows: ReturnType<typeof rowOf>[], byId: boolean): Promise<MessageRow[] | undefined> {
     const names = [...Object.keys(rows[0]), 'created_at', 'expires_at'].join()
     const ids = rows.map((row) => row.id)
     const look = client.from(tables.messages).select(names).in('id', ids).retry(false)
     const stored = await answer<MessageRow[]>(look, LOOK_MS)
-    const isThere = (row: object) =>
-      stored.some((other) => Object.entries(row).every(([name, value]) => Reflect.get(other, name) === value))
+    const isThere = (row: ReturnType<typeof rowOf>) =>
+      stored.some((other) =>
+        Object.entries(byId ? { id: row.id } : row).every(
+          ([name, value]) => Reflect.get(other, name) === value,
+        ),
+      )
     return rows.every(isThere) ? stored : undefined
   }
 

@@ -104,6 +104,7 @@ export function createConversationKeys({
       receipt.devices += 1
       if (await service().store(conversationId, key, recipient, id)) receipt.stored += 1
     }
+    // From its own copy a device knows later that its key is the one that counts.
     const own = devices.find((recipient) => recipient.id === id)
     if (own) await one(own)
     await inLanes(

@@ -230,7 +230,7 @@ export function createOutbox({
 
   /** With a full disk a message may leave at once. One that can't would be lost with the next end of the application. */
   async function sendUnkept(cache: LocalCache, messages: readonly Message[]) {
-    await flushOutbox()
+    await flushOutbox(true) // what waits before it holds it up
     const ids = messages.map(({ id }) => id)
     await holds.hold(ids, async () => {
       const left = (await entriesOf(cache)).find((entry) => messageIdsOf(entry).includes(ids[0]))

@@ -62,14 +62,14 @@ export function createSending({
   /** Takes an entry out of the outbox and leaves its messages in the history. */
   async function finish(cache: LocalCache, { id, items }: OutboxEntry, status: 'sent' | 'failed') {
     const messages = items.map(({ message }): Message => ({ ...message, status }))
-    try {
-      await cache.persist([], { [messages[0].conversationId]: messages })
-      await cache.removeOutbox(id, stagedFilesOf(messages))
-    } catch (error) {
-      // The service has it: sent again after a restart, it would be recognised there.
+    const unlessSpared = (error: unknown) => {
       if (status === 'failed' || !isDiskFull(error)) throw error
-      cache.forgetOutbox(id)
     }
+    await cache.persist([], { [messages[0].conversationId]: messages }).catch(unlessSpared)
+    await cache.removeOutbox(id, stagedFilesOf(messages)).catch((error: unknown) => {
+      unlessSpared(error)
+      cache.forgetOutbox(id) // sent again after a restart, it is recognised by the service
+    })
     report(cache, messages)
   }
 
