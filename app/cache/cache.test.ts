@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { existsSync, mkdtempSync, readdirSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readdirSync, rmSync, statSync, truncateSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
@@ -193,9 +193,14 @@ describe('a database that cannot be opened', () => {
     expect(await all('conversations')).toEqual([])
   })
 
-  test.each([0.9, 0.5, 0.1])(
-    'keeps every unsent message with its file when %d of it are left',
-    async (left) => {
+  test.each([
+    [0.9, 'without'],
+    [0.1, 'without'],
+    [0.1, 'with'],
+    [0, 'with'],
+  ])(
+    'keeps every unsent message with its file when %d of it are left, %s the second copy',
+    async (left, copy) => {
       const photo = (n: number) => ({
         items: [{ message: { id: `m${n}`, attachment: { mimeType: 'image/png', size: 1 } } }],
       })
@@ -210,6 +215,7 @@ describe('a database that cannot be opened', () => {
       await batch(...unsent.map((n) => write('putMedia', fileOf(n), 'room', 'image/png', 1, 1, 1, null)))
       await cache.request({ op: 'close', token })
       truncateSync(account('cache.db'), Math.floor(statSync(account('cache.db')).size * left))
+      if (copy === 'without') rmSync(account('cache.db.unsent'))
 
       await reopen()
       expect(await records(all('outbox'))).toEqual(unsent.map(photo))
@@ -218,14 +224,18 @@ describe('a database that cannot be opened', () => {
     },
   )
 
-  test('is set aside, not lost, when nothing in it can be read', async () => {
+  test('is known by records that SQLite takes for whole', async () => {
+    const { DatabaseSync } = await import('node:sqlite')
+    await batch(write('putOutbox', 'o', 'room', '{"n":1}', 1), write('putConversation', 'c', '{}'))
     await cache.request({ op: 'close', token })
-    writeFileSync(account('cache.db'), 'this was a database once'.repeat(500))
+    const spoiler = new DatabaseSync(account('cache.db'))
+    spoiler.exec("UPDATE outbox SET data = 'null'; UPDATE conversations SET data = '{' || char(0)")
+    spoiler.close()
     await reopen()
-    expect(await all('outbox')).toEqual([])
-    expect(readdirSync(account()).filter((name) => name.includes('damaged'))).toHaveLength(1)
-    await cache.request({ op: 'close', token, remove: true })
-    expect(existsSync(account())).toBe(false)
+    expect(await records(all('outbox'))).toEqual([{ n: 1 }])
+    await expect(all('conversations')).rejects.toThrow()
+    expect(await all('conversations')).toEqual([])
+    expect(await records(all('outbox'))).toEqual([{ n: 1 }])
   })
 
   test('stays as it is when another program holds it', async () => {

@@ -3,7 +3,8 @@ import type { StatementSync } from 'node:sqlite'
 import type { CacheWrite, SqlValue } from '../../src/lib/bridge.ts'
 import { migrations, reads, writes } from '../../src/lib/local-cache-sql.ts'
 import { finishMending, mendDatabase } from './mending.ts'
-import { isDamage } from './rescue.ts'
+import { checkRecords, isDamage } from './rescue.ts'
+import { attachSpare, followOutbox } from './spare.ts'
 
 const MAX_PARAMS = 16
 const MAX_WRITES = 2000
@@ -42,7 +43,7 @@ export function openDatabase(file: string) {
   return {
     all(name: string, params: SqlValue[]) {
       checkParams(params)
-      return mendingDamage(() => prepare(reads, name).all(...params))
+      return mendingDamage(() => checkRecords(prepare(reads, name).all(...params)))
     },
 
     /** All writes apply, or none. */
@@ -82,7 +83,11 @@ function openMigrated(file: string) {
     db.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL')
     // Copying the log back costs as much as the writes themselves: do it rarely, from a roomy page cache.
     db.exec('PRAGMA wal_autocheckpoint = 4000; PRAGMA cache_size = -16000')
-    inTransaction(db, () => migrations.forEach((text) => db.exec(text)))
+    attachSpare(db, file)
+    inTransaction(db, () => {
+      for (const text of migrations) db.exec(text)
+      followOutbox(db)
+    })
     // What is needed at once shows its damage now, when it can still be mended without a failure.
     for (const text of [reads.outbox, reads.allMedia]) db.prepare(text).all()
     return db

@@ -1,14 +1,14 @@
 // A database that can't go on is replaced by a fresh one with what exists nowhere else. The replacement becomes
 // valid in one rename, so a kill at any moment leaves either the old file or a finished new one.
-import { existsSync, linkSync, renameSync, rmSync } from 'node:fs'
+import { existsSync, renameSync, rmSync } from 'node:fs'
 import { DatabaseSync } from 'node:sqlite'
 import type { StatementSync } from 'node:sqlite'
 import { migrations, writes } from '../../src/lib/local-cache-sql.ts'
 import { isRefused, readDamaged } from './rescue.ts'
-import type { Rescued } from './rescue.ts'
+import type { Row } from './rescue.ts'
 import { isUnsentRow, putUnsent } from './unsent.ts'
 
-const LOGS = ['-wal', '-shm']
+export const LOGS = ['-wal', '-shm']
 
 /** Unsent messages come along, the marks of removed ones, and the list of files, so that none is fetched again. */
 export function mendDatabase(file: string) {
@@ -18,15 +18,14 @@ export function mendDatabase(file: string) {
     'SELECT rowid, id, room, mime, size, accessed, pinned, expires FROM media',
   ])
   replaceDatabase(file, (fresh) => {
-    putValid(fresh.prepare(writes.putTombstone), tombstones.rows)
-    putValid(fresh.prepare(writes.putMedia), media.rows)
-    putUnsent(fresh, outbox.rows.filter(isUnsentRow))
-    if (!outbox.complete) setAside(file)
+    putValid(fresh.prepare(writes.putTombstone), tombstones)
+    putValid(fresh.prepare(writes.putMedia), media)
+    putUnsent(fresh, outbox.filter(isUnsentRow))
   })
 }
 
 /** A damaged table may give rows that are none. */
-function putValid(insert: StatementSync, rows: Rescued['rows']) {
+function putValid(insert: StatementSync, rows: readonly Row[]) {
   for (const row of rows) {
     try {
       insert.run(...Object.values(row))
@@ -61,8 +60,3 @@ export function finishMending(file: string) {
 }
 
 const mended = (file: string) => `${file}.mended`
-
-function setAside(file: string) {
-  const name = `${file}.damaged-${Date.now()}`
-  for (const suffix of ['', ...LOGS]) if (existsSync(file + suffix)) linkSync(file + suffix, name + suffix)
-}

@@ -7,6 +7,7 @@ import type { CacheDatabase } from './database.ts'
 import { createMediaFiles, isHash } from './mediaFiles.ts'
 import type { MediaFiles } from './mediaFiles.ts'
 import { replaceDatabase } from './mending.ts'
+import { overtakeSpare } from './spare.ts'
 import { filesOfUnsent, isUnsentRow, putUnsent } from './unsent.ts'
 
 /** A cached file as the privileged process may read it. */
@@ -35,7 +36,10 @@ export function createCacheOperations({ root }: { root: string }) {
     const file = join(directory, 'cache.db')
     if (unsent) {
       files.sweep(new Set(filesOfUnsent(unsent).map(({ id }) => id))) // first, for the disk may be full
-      replaceDatabase(file, (fresh) => putUnsent(fresh, unsent))
+      replaceDatabase(file, (fresh) => {
+        putUnsent(fresh, unsent)
+        overtakeSpare(fresh, file)
+      })
     }
     const db = openDatabase(file)
     try {

@@ -30,6 +30,8 @@ export const migrations = [
     data TEXT NOT NULL,
     updated INTEGER NOT NULL
   )`,
+  // How often the outbox has changed: the shell keeps a second copy of it, and the newer one counts.
+  `CREATE TABLE IF NOT EXISTS outbox_age (age INTEGER NOT NULL)`,
   `CREATE INDEX IF NOT EXISTS messages_room_created ON messages (room, created DESC, id DESC)`,
   `CREATE INDEX IF NOT EXISTS media_eviction ON media (pinned, accessed)`,
   // Expiry is looked for every few seconds, among up to a million rows of which few expire.

@@ -41,6 +41,7 @@ export function createFoundation(environment: Environment) {
   const media = createMediaService({ backend, fetch })
   const sealer = createSealer({ startWorker: environment.startSealingWorker })
   const progresses = createTransferProgresses()
+  const openSource = createFileSources({ fetch })
   return {
     identity,
     clock,
@@ -50,13 +51,14 @@ export function createFoundation(environment: Environment) {
     media,
     sealer,
     progresses,
+    /** Reads a file by its address, piece by piece. */
+    openSource,
     decrypted: createDecryptedMedia(),
     downloadFile: createFileDownloads({ media, fetch, sealer, now }),
     service: backend && createService(backend),
   }
 
   function createService(client: NonNullable<typeof backend>) {
-    const openSource = createFileSources({ fetch })
     const uploadFile = createFileUploads({ media, openSource, sealer, now })
     const writes = createMessageWrites({ client, removeMedia: (paths) => media.removeExternalMedia(paths) })
     return {

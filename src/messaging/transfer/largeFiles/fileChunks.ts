@@ -6,6 +6,8 @@ import type { Attachment, FileChunks } from '../../types.ts'
 export { FILE_MAX_BYTES, validFileSize }
 export const FILE_CHUNK_BYTES = 4_194_304
 export const FILE_CHUNK_TAG_BYTES = 16
+/** How every document is cut that is sent from here. */
+export const FILE_CHUNKS: FileChunks = { version: 1, chunkSize: FILE_CHUNK_BYTES }
 
 export const fileChunkCount = (size: number) => Math.ceil(size / FILE_CHUNK_BYTES)
 export const encryptedFileSize = (size: number) => size + FILE_CHUNK_TAG_BYTES * fileChunkCount(size)
@@ -27,7 +29,7 @@ export function fileChunkFormat({
   if (!validFileSize(size) || !encryptedAad || encryptedAad.length > 1024) return undefined
   try {
     const sealedSize = ANY_FILE_PLACE.exec(fromUtf8(fromBase64(encryptedAad)))?.[1]
-    return Number(sealedSize) === size ? { version: 1, chunkSize: FILE_CHUNK_BYTES } : undefined
+    return Number(sealedSize) === size ? FILE_CHUNKS : undefined
   } catch {
     return undefined
   }
