@@ -1,5 +1,5 @@
 import { callOutline } from 'ionicons/icons'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState, type KeyboardEvent } from 'react'
 import { useStore } from 'zustand'
 
 import { useTranslation, type TextKey } from '../../../i18n/index.ts'
@@ -50,10 +50,19 @@ export function EntryCard() {
     next?.focus()
   })
 
+  /** From the login on to the password; a browser sends nothing while the button is off. */
+  function press({ key, target }: KeyboardEvent<HTMLFormElement>) {
+    if (key !== 'Enter' || canSubmit(state)) return
+    const fields = [...card.current!.querySelectorAll('input')]
+    const at = fields.findIndex((field) => field === target)
+    if (at >= 0) fields[at + 1]?.focus()
+  }
+
   return (
     <form
       ref={card}
       className={css.card}
+      onKeyDown={press}
       onSubmit={(event) => {
         event.preventDefault()
         void form.submit()
@@ -72,7 +81,6 @@ export function EntryCard() {
         hint={mode === 'create' && t('entry.loginHelper')}
         error={mode === 'create' ? error : undefined}
         className={error && css.invalid}
-        maxLength={isSigningIn ? 40 : 24}
         readOnly={isBusy}
         autoFocus={!login}
         autoComplete="username"

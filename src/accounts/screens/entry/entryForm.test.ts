@@ -23,7 +23,11 @@ const open = ({ accounts }: Computer) =>
 
 test('a login, a password, and a taken login with ways out', async () => {
   const form = open(computer)
-  form.typeLogin('@anna__')
+  form.typeLogin(`@${'a'.repeat(24)}`)
+  expect(form.store.getState()).toMatchObject({ login: 'a'.repeat(24), error: undefined })
+  form.typeLogin('a'.repeat(25))
+  expect(form.store.getState()).toMatchObject({ login: 'a'.repeat(24), error: i18n.t('entry.loginHelper') })
+  form.typeLogin('@anna__ ')
   form.typeLogin('анна')
   expect(form.store.getState()).toMatchObject({ login: 'anna__', error: i18n.t('entry.loginAlphabet') })
   await form.submit()

@@ -20,6 +20,9 @@ type EntryFormState = {
   previousLogin?: string | undefined
 }
 
+/** Signing in also takes older logins and phone numbers. */
+const longestLogin: Record<EntryMode, number> = { create: 24, password: 24, login: 40 }
+
 type Accounts = Pick<AuthActions, 'checkProfileEntry' | 'createPasswordAccount' | 'signInWithPassword'>
 
 export const canSubmit = ({ mode, login, password, isBusy }: EntryFormState) =>
@@ -79,13 +82,14 @@ export function createEntryForm({
 
   function typeLogin(typed: string) {
     const { mode, login: before } = store.getState()
-    const text = typed.replace(/^@/, '')
+    const bare = (mode === 'login' ? typed : typed.trim()).replace(/^@/, '')
+    const text = bare.slice(0, longestLogin[mode])
     set(nothingSaid)
     if (mode !== 'login' && /\W/.test(text)) {
       set({ error: i18n.t('entry.loginAlphabet') })
     } else {
       if (mode === 'password' && text !== before) set({ mode: 'create', password: '' })
-      set({ login: text })
+      set({ login: text, error: text === bare ? undefined : i18n.t('entry.loginHelper') })
     }
   }
 
