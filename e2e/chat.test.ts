@@ -200,3 +200,47 @@ test('a link gets its card near the view only, nothing moves for it, and the swi
   await page.waitForTimeout(500)
   expect(await asked()).toHaveLength(1)
 })
+
+test('marked words let links and quotes be pressed, and a slow double press takes nothing from the menu', async () => {
+  const quote = page.getByRole('button', { name: 'Перейти к исходному сообщению' }).last()
+  await page.locator('[data-bubble]').last().selectText()
+  await quote.click()
+  await page.locator('[data-message]:has([class*=marked])').waitFor()
+
+  await page.evaluate(() => getSelection()!.empty())
+  await page.locator('[data-bubble]').last().click({ position: { x: 20, y: 10 } })
+  const menu = page.getByRole('button', { name: 'Ответить' })
+  await menu.waitFor()
+  const first = (await menu.boundingBox())!
+  await page.mouse.click(first.x + 20, first.y + 10)
+  expect(await menu.isVisible()).toBe(true)
+  await page.waitForTimeout(350)
+  await menu.click()
+  await page.getByText('Ответ на сообщение').waitFor()
+})
+
+test('a press meets the chat that was seen there, and both searches lead to what they found', async () => {
+  const sidebar = page.getByTestId('desktop-conversation-sidebar')
+  const rows = sidebar.getByRole('listitem')
+  const heading = page.getByRole('heading', { level: 2 })
+  const place = (await rows.nth(3).boundingBox())!
+  await page.mouse.move(place.x + 100, place.y + 30)
+  const seen = await rows.nth(3).getByRole('button').getAttribute('aria-label')
+  await page.evaluate(() => {
+    const { store } = globalThis as unknown as { store: { getState(): MessengerState; setState: Function } }
+    const { conversations } = store.getState()
+    store.setState({ conversations: [conversations[9], ...conversations.filter((_, at) => at !== 9)] })
+  })
+  await page.mouse.down()
+  await page.mouse.up()
+  await expect.poll(() => heading.innerText()).toBe(seen)
+
+  const search = sidebar.getByRole('textbox')
+  await search.fill('орлов 8')
+  await search.press('Enter')
+  await expect.poll(() => heading.innerText()).toBe('Павел Орлов 8')
+  await search.press('ArrowDown')
+  expect(await page.evaluate(() => document.activeElement!.ariaLabel)).toBe('Павел Орлов 8')
+  await search.fill('ёжик')
+  await sidebar.getByText('Ничего не найдено').waitFor()
+})

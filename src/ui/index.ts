@@ -1,7 +1,7 @@
 export { AppAlertProvider, useAppAlert } from './alert/AppAlertProvider.tsx'
 export { Avatar } from './Avatar.tsx'
 export { AppSwitch } from './controls/AppSwitch.tsx'
-export { moveWithArrows } from './controls/arrowKeys.ts'
+export { moveIntoList, moveWithArrows } from './controls/arrowKeys.ts'
 export { Button, IconButton } from './controls/Button.tsx'
 export { HapticPressable, type PressableProps } from './controls/HapticPressable.tsx'
 export { hapticConfirm, hapticLongPress, hapticSelection, hapticWarning } from './controls/haptics.ts'

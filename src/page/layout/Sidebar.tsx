@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { moveIntoList } from '../../ui/index.ts'
 import { desktopBridge } from '../storage/index.ts'
 import type { DesktopPanel } from './DesktopSidebarNavigation.tsx'
 import { DesktopSidebarNavigation } from './DesktopSidebarNavigation.tsx'
@@ -9,7 +10,7 @@ type Props = { panel: DesktopPanel; onPanelChange: (panel: DesktopPanel) => void
 /** The left column of a wide window, with the dock at its foot. */
 export function Sidebar({ panel, onPanelChange, children }: Props) {
   return (
-    <aside className={css.sidebar} data-testid="desktop-conversation-sidebar">
+    <aside className={css.sidebar} data-testid="desktop-conversation-sidebar" onKeyDown={moveIntoList}>
       {children}
       <DesktopSidebarNavigation active={panel} onSelect={onPanelChange} />
     </aside>

@@ -1,8 +1,10 @@
-import { useMemo, type ReactNode } from 'react'
+import { useLayoutEffect, useMemo, useRef, type ReactNode } from 'react'
 import { useTranslation } from '../../i18n/index.ts'
 import { localizedMessageText, withoutCapitals, type Conversation } from '../../messaging/index.ts'
 import { VirtualList } from '../../ui/list/VirtualList.tsx'
+import css from './ChatList.module.css'
 import { ConversationRow } from './ConversationRow.tsx'
+import { useSteadyPresses } from './useSteadyPresses.ts'
 
 const ROW_PX = 69
 
@@ -35,26 +37,46 @@ export function ChatList({ conversations, query, nothing, currentConversationId,
     [conversations, t],
   )
   const wanted = withoutCapitals(query)
-  const shown = wanted ? entries.filter(({ text }) => text.includes(wanted)) : entries
+  const shown = useMemo(
+    () => (wanted ? entries.filter(({ text }) => text.includes(wanted)) : entries),
+    [entries, wanted],
+  )
+  const ids = useMemo(() => shown.map(({ conversation }) => conversation.id), [shown])
+  const steady = useSteadyPresses(ids, row.onOpen)
 
-  if (nothing && !shown.length) return nothing
+  // What is found is read from its beginning.
+  const list = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    if (wanted) list.current?.firstElementChild?.scrollTo({ top: 0 })
+  }, [wanted])
+
+  if (!shown.length && (nothing || wanted))
+    return (
+      nothing ?? (
+        <p className={css.nothing} role="status">
+          {t('chats.emptySearch')}
+        </p>
+      )
+    )
   return (
-    <VirtualList
-      items={shown}
-      keyOf={({ conversation }) => conversation.id}
-      rowHeight={ROW_PX}
-      currentKey={currentConversationId}
-    >
-      {({ conversation, preview }, tabIndex) => (
-        <ConversationRow
-          {...row}
-          tabIndex={tabIndex}
-          conversation={conversation}
-          preview={preview}
-          open={conversation.id === currentConversationId}
-          locale={language}
-        />
-      )}
-    </VirtualList>
+    <div ref={list} className={css.list} {...steady}>
+      <VirtualList
+        items={shown}
+        keyOf={({ conversation }) => conversation.id}
+        rowHeight={ROW_PX}
+        currentKey={currentConversationId}
+      >
+        {({ conversation, preview }, tabIndex) => (
+          <ConversationRow
+            {...row}
+            tabIndex={tabIndex}
+            conversation={conversation}
+            preview={preview}
+            open={conversation.id === currentConversationId}
+            locale={language}
+          />
+        )}
+      </VirtualList>
+    </div>
   )
 }

@@ -5,7 +5,7 @@ import { useTranslation } from '../../i18n/index.ts'
 import { useMessenger, useMessengerState, type Conversation } from '../../messaging/index.ts'
 import { useRouter } from '../../page/navigation/index.ts'
 import { Wordmark } from '../../ui/brand/Wordmark.tsx'
-import { Button, HapticPressable, Icon, SearchField } from '../../ui/index.ts'
+import { Button, HapticPressable, Icon, moveIntoList, SearchField } from '../../ui/index.ts'
 import { ChatActions, type ChosenChat } from './ChatActions.tsx'
 import { ChatList } from './ChatList.tsx'
 import css from './ChatsScreen.module.css'
@@ -22,7 +22,7 @@ export function ChatsScreen({ conversations }: { conversations: readonly Convers
   const choose = useCallback((chat: Conversation) => setChosen({ chat, step: 'menu' }), [])
 
   return (
-    <div className={css.screen}>
+    <div className={css.screen} onKeyDown={moveIntoList}>
       <header className={css.top}>
         <div className={css.heading}>
           <Wordmark />

@@ -40,6 +40,7 @@ export function RenameGroupSheet({ group, visible, onClose }: Props) {
       submitLabel="Сохранить"
       busy={isBusy}
       maxLength={80}
+      oneLine
       value={title}
       onChangeText={setTyped}
       onClose={close}

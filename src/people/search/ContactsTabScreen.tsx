@@ -12,7 +12,7 @@ import {
 } from '../../messaging/index.ts'
 import { useRouter } from '../../page/navigation/index.ts'
 import { errorText } from '../../ui/errorText.ts'
-import { Avatar, Button, Icon, SearchField, useAppAlert } from '../../ui/index.ts'
+import { Avatar, Button, Icon, moveIntoList, SearchField, useAppAlert } from '../../ui/index.ts'
 import css from './ContactsTabScreen.module.css'
 import { createPeopleSearch } from './peopleSearch.ts'
 import { PersonRow } from './PersonRow.tsx'
@@ -47,7 +47,7 @@ export function ContactsTabScreen() {
   const isDone = phase === 'answered' || phase === 'failed'
 
   return (
-    <div className={css.screen}>
+    <div className={css.screen} onKeyDown={phase === 'answered' ? moveIntoList : undefined}>
       <header>
         <h1>{t('contacts.title')}</h1>
         <p>{t('phoneAuth.findPeopleHint')}</p>

@@ -7,6 +7,18 @@ const steps: Record<string, number | undefined> = {
   ArrowRight: 1,
 }
 
+/** Around a search and the list that it narrows down: Enter takes the first hit, the arrow leads to it. */
+export function moveIntoList(event: KeyboardEvent<HTMLElement>) {
+  const { key, target, currentTarget, nativeEvent } = event
+  if (!(target instanceof HTMLInputElement) || nativeEvent.isComposing) return
+  const buttons = [...currentTarget.querySelectorAll<HTMLElement>('li button:enabled')]
+  const first = buttons.find((button) => button.checkVisibility()) // another panel's list may wait behind this one
+  if (!first || !(key === 'ArrowDown' || (key === 'Enter' && target.value.trim()))) return
+  event.preventDefault()
+  if (key === 'Enter') first.click()
+  else first.focus()
+}
+
 /** For a group of buttons: the arrow keys lead from one to the next. */
 export function moveWithArrows(event: KeyboardEvent<HTMLElement>) {
   const step = steps[event.key]

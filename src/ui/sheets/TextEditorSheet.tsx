@@ -1,5 +1,5 @@
 import { checkmark, createOutline } from 'ionicons/icons'
-import type { ReactNode } from 'react'
+import type { KeyboardEvent, ReactNode } from 'react'
 import { Button } from '../controls/Button.tsx'
 import { BottomSheet } from './BottomSheet.tsx'
 import { SheetHeading } from './SheetHeading.tsx'
@@ -14,6 +14,8 @@ type Props = {
   submitLabel: string
   busy?: boolean
   maxLength?: number
+  /** For names: the Enter key is done with them, and pasted lines become one. */
+  oneLine?: boolean
   onChangeText: (text: string) => void
   onClose: () => void
   onSubmit: () => void
@@ -30,11 +32,20 @@ export function TextEditorSheet({
   submitLabel,
   busy = false,
   maxLength = 4000,
+  oneLine = false,
   onChangeText,
   onClose,
   onSubmit,
   children,
 }: Props) {
+  const canSubmit = !busy && !!value.trim()
+
+  function press(event: KeyboardEvent) {
+    if (!oneLine || event.key !== 'Enter' || event.nativeEvent.isComposing) return
+    event.preventDefault()
+    if (canSubmit) onSubmit()
+  }
+
   return (
     <BottomSheet
       visible={visible}
@@ -53,7 +64,10 @@ export function TextEditorSheet({
           placeholder={placeholder}
           maxLength={maxLength}
           readOnly={busy}
-          onChange={(event) => onChangeText(event.target.value)}
+          onChange={({ target }) =>
+            onChangeText(oneLine ? target.value.replace(/\s*\n\s*/g, ' ') : target.value)
+          }
+          onKeyDown={press}
         />
         {children}
       </div>
@@ -61,7 +75,7 @@ export function TextEditorSheet({
         <span>
           {value.length}/{maxLength}
         </span>
-        <Button icon={checkmark} busy={busy} disabled={!value.trim()} className={css.save} onPress={onSubmit}>
+        <Button icon={checkmark} busy={busy} disabled={!canSubmit} className={css.save} onPress={onSubmit}>
           {submitLabel}
         </Button>
       </footer>
