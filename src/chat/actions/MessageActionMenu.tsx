@@ -1,5 +1,5 @@
 import { chevronDown, chevronUp } from 'ionicons/icons'
-import { useState, type KeyboardEvent } from 'react'
+import { useState, type KeyboardEvent, type MouseEvent } from 'react'
 
 import { HapticPressable, Icon, Modal } from '../../ui/index.ts'
 import type { Message } from '../../messaging/index.ts'
@@ -19,10 +19,14 @@ export function MessageActionMenu() {
   )
 }
 
+/** The second press of a slow double one meets the menu that the first has opened. */
+const MEANT_AFTER_MS = 300
+
 function Menu({ selection }: { selection: MessageActionSelection }) {
   const view = useChat()
   const { actions, operations, userId } = view
   const [expanded, setExpanded] = useState(false)
+  const [openedAt] = useState(() => performance.now())
   const { message } = selection
   const current = message.reactions?.find(({ userIds }) => userIds.includes(userId))?.emoji
 
@@ -45,8 +49,11 @@ function Menu({ selection }: { selection: MessageActionSelection }) {
     </HapticPressable>
   )
 
+  const holdOff = (event: MouseEvent) =>
+    event.detail > 0 && event.timeStamp - openedAt < MEANT_AFTER_MS && event.stopPropagation()
+
   return (
-    <div className={css.ground} onKeyDown={walk}>
+    <div className={css.ground} onKeyDown={walk} onClickCapture={holdOff}>
       <div className={css.backdrop} aria-hidden onClick={actions.clear} />
       <div className={css.column}>
         <div className={css.reactions}>

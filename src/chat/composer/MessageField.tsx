@@ -1,10 +1,11 @@
-import { useEffect, useLayoutEffect, useRef, type KeyboardEvent } from 'react'
+import { useEffect, useLayoutEffect, useRef, type ClipboardEvent, type KeyboardEvent } from 'react'
 
 import { useTranslation } from '../../i18n/index.ts'
 import { useChatActivity, useMessengerState } from '../../messaging/index.ts'
-import { useWideWindow } from '../../ui/index.ts'
+import { useAppAlert, useWideWindow } from '../../ui/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
 import css from './Composer.module.css'
+import { useMentions } from './useMentions.ts'
 
 const LONGEST = 4000
 
@@ -18,6 +19,8 @@ export function MessageField() {
   const text = useSlice(draft, (state) => state.text)
   const editing = useSlice(draft, (state) => !!state.editing)
   const focus = useSlice(draft, (state) => state.focus)
+  const mentions = useMentions()
+  const { showAlert } = useAppAlert()
   const field = useRef<HTMLTextAreaElement>(null)
   const wide = useWideWindow()
 
@@ -58,9 +61,23 @@ export function MessageField() {
   function press(event: KeyboardEvent<HTMLTextAreaElement>) {
     const { isComposing, keyCode } = event.nativeEvent
     // 229: the key belongs to an input method, whatever else the event says.
-    if (!wide || event.key !== 'Enter' || event.shiftKey || isComposing || keyCode === 229) return
+    if (event.shiftKey || isComposing || keyCode === 229) return
+    const [first] = mentions.members
+    if (event.key === 'Tab' && first) {
+      event.preventDefault()
+      mentions.choose(first)
+    }
+    if (!wide || event.key !== 'Enter') return
     event.preventDefault()
     if (!event.repeat) void submit()
+  }
+
+  /** The field cuts off what is too long, and says nothing. */
+  function paste({ clipboardData, currentTarget }: ClipboardEvent<HTMLTextAreaElement>) {
+    const { value, selectionStart, selectionEnd } = currentTarget
+    const room = LONGEST - value.length + selectionEnd - selectionStart
+    if (clipboardData.getData('text').replaceAll('\r\n', '\n').length > room)
+      showAlert(t('chat.pasteCutTitle'), t('chat.pasteCutHint', { limit: LONGEST }))
   }
 
   return (
@@ -80,6 +97,7 @@ export function MessageField() {
       }}
       onSelect={({ currentTarget }) => draft.caretMoved(currentTarget.selectionStart)}
       onKeyDown={press}
+      onPaste={paste}
       onBlur={() => tellTyping(false)}
     />
   )

@@ -34,6 +34,7 @@ export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
     ({ conversations }) => conversations.find(({ id }) => id === conversationId)?.type === 'group',
   )
   const chosen = useSlice(selection, ({ ids }) => ids)
+  const inMenu = useSlice(view.actions, (state) => state.selection?.message.id)
   const highlighted = useSlice(follow, (state) => state.highlighted)
   const hit = useSlice(search, ({ hits, index }) => hits[index])
   const target = useSlice(follow, (state) => state.target)
@@ -84,7 +85,7 @@ export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
               selecting={chosen.size > 0}
               selected={chosen.has(row.message.id)}
               chosen={row.album && chosen.size > 0 ? chosen : undefined}
-              marked={rowHolds(row, highlighted) || rowHolds(row, hit)}
+              marked={rowHolds(row, inMenu) || rowHolds(row, highlighted) || rowHolds(row, hit)}
               isStop={index === rows.length - 1}
             />
           ))}

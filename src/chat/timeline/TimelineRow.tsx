@@ -20,7 +20,7 @@ type Props = {
   selected: boolean
   /** For an album, whose photos are chosen one by one. */
   chosen: ReadonlySet<string> | undefined
-  /** Where a jump or a search has led. */
+  /** Where a jump or a search has led, or what a menu is about. */
   marked: boolean
   /** The Tab key stops here. */
   isStop: boolean

@@ -16,8 +16,10 @@ const isOnControl = (target: EventTarget) => target instanceof Element && !!targ
 export function createGestures(chat: ChatView) {
   const { message: find, selection, actions, operations } = chat
   let holding: { timer: ReturnType<typeof setTimeout>; x: number; y: number } | undefined
-  /** The press that ends a long one, or a choice of text, is none. */
+  /** The press that ends a long one is none. */
   let consumed = false
+  /** The words that were marked when a press began. */
+  let markedBefore = ''
 
   const letGo = () => clearTimeout(holding?.timer)
   const isSelecting = () => selection.store.getState().ids.size > 0
@@ -26,16 +28,19 @@ export function createGestures(chat: ChatView) {
     return row ? find(row.dataset.message!) : undefined
   }
   const isOnBubble = (target: EventTarget) => target instanceof Element && !!target.closest('[data-bubble]')
-  const hasChosenText = () => getSelection()?.isCollapsed === false
+  const markedText = () => getSelection()?.toString() ?? ''
+  /** Whoever marks words may let go over a link. */
+  const marksText = ({ detail }: MouseEvent) => detail > 0 && !['', markedBefore].includes(markedText())
 
   return {
     onPointerDown({ target, button, clientX: x, clientY: y }: PointerEvent) {
       letGo()
-      consumed = hasChosenText()
+      consumed = false
+      markedBefore = markedText()
       const message = messageOf(target)
       if (button !== 0 || !message || !isOnBubble(target) || isOnControl(target)) return
       const timer = setTimeout(() => {
-        if (hasChosenText() || message.status === 'sending') return
+        if (markedText() || message.status === 'sending') return
         consumed = true
         hapticLongPress()
         selection.start(message)
@@ -56,9 +61,10 @@ export function createGestures(chat: ChatView) {
     /** Before anything inside the row hears of it: while messages are being chosen, every press chooses. */
     onClickCapture(event: MouseEvent) {
       const message = messageOf(event.target)
-      const chooses = !consumed && isSelecting() && !!message
+      const isNone = consumed || marksText(event)
+      const chooses = !isNone && isSelecting() && !!message
       if (chooses) selection.toggle(message)
-      if (chooses || consumed) {
+      if (chooses || isNone) {
         event.stopPropagation()
         event.preventDefault()
       }
@@ -67,8 +73,9 @@ export function createGestures(chat: ChatView) {
 
     onClick({ target }: MouseEvent) {
       const message = messageOf(target)
-      if (!message || !isOnBubble(target) || isOnControl(target) || hasChosenText()) return
+      if (!message || !isOnBubble(target) || isOnControl(target)) return
       const press = bodies[varietyOf(message)].press
+      if (markedBefore && !press) return // it only lets go of the marked words
       const run = press && ((pressed: Message) => press.run(pressed, chat))
       if (press?.atOnce && message.status !== 'sending') {
         actions.cancelTap()

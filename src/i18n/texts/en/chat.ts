@@ -37,6 +37,8 @@ export const chat: Texts['chat'] = {
   pasteImageFailedHint: 'The photo could not be pasted from the clipboard.',
   pasteImageUnavailable: 'The copied photo is no longer available. Copy it again.',
   pasteWhileEditingHint: 'Finish editing the text, then paste the photo.',
+  pasteCutTitle: 'Not everything was pasted',
+  pasteCutHint: 'A message holds {{limit}} characters. Send this part, then paste the rest.',
   notificationSound: 'Notification sound',
   notificationSoundOn: 'On',
   notificationSoundOff: 'Off',

@@ -37,6 +37,8 @@ export const chat: Texts['chat'] = {
   pasteImageFailedHint: 'No se ha podido pegar la foto del portapapeles.',
   pasteImageUnavailable: 'La foto copiada ya no está disponible. Cópiala de nuevo.',
   pasteWhileEditingHint: 'Termina de editar el texto y luego pega la foto.',
+  pasteCutTitle: 'No se pegó todo',
+  pasteCutHint: 'Un mensaje admite {{limit}} caracteres. Envía esta parte y pega después el resto.',
   notificationSound: 'Sonido de notificaciones',
   notificationSoundOn: 'Activado',
   notificationSoundOff: 'Desactivado',

@@ -37,6 +37,9 @@ export const chat: Texts['chat'] = {
   pasteImageFailedHint: 'Impossible de coller la photo depuis le presse-papiers.',
   pasteImageUnavailable: 'La photo copiée n’est plus disponible. Copiez-la à nouveau.',
   pasteWhileEditingHint: 'Terminez la modification du texte, puis collez la photo.',
+  pasteCutTitle: 'Tout n’a pas été collé',
+  pasteCutHint:
+    'Un message contient au plus {{limit}} caractères. Envoyez cette partie, puis collez la suite.',
   notificationSound: 'Son des notifications',
   notificationSoundOn: 'Activé',
   notificationSoundOff: 'Désactivé',

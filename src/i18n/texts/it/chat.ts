@@ -37,6 +37,8 @@ export const chat: Texts['chat'] = {
   pasteImageFailedHint: 'Non è stato possibile incollare la foto dagli appunti.',
   pasteImageUnavailable: 'La foto copiata non è più disponibile. Copiala di nuovo.',
   pasteWhileEditingHint: 'Finisci di modificare il testo, poi incolla la foto.',
+  pasteCutTitle: 'Non è stato incollato tutto',
+  pasteCutHint: 'Un messaggio contiene {{limit}} caratteri. Invia questa parte, poi incolla il resto.',
   notificationSound: 'Suono delle notifiche',
   notificationSoundOn: 'Attivo',
   notificationSoundOff: 'Disattivato',

@@ -39,6 +39,8 @@ export const chat: Texts['chat'] = {
   pasteImageFailedHint: 'Nie udało się wkleić zdjęcia ze schowka.',
   pasteImageUnavailable: 'Skopiowane zdjęcie nie jest już dostępne. Skopiuj je ponownie.',
   pasteWhileEditingHint: 'Dokończ edycję tekstu, a potem wklej zdjęcie.',
+  pasteCutTitle: 'Nie wklejono wszystkiego',
+  pasteCutHint: 'Wiadomość mieści {{limit}} znaków. Wyślij tę część, a potem wklej resztę.',
   notificationSound: 'Dźwięk powiadomień',
   notificationSoundOn: 'Włączony',
   notificationSoundOff: 'Wyłączony',

@@ -37,6 +37,8 @@ export const chat: Texts['chat'] = {
   pasteImageFailedHint: 'Não foi possível colar a foto da área de transferência.',
   pasteImageUnavailable: 'A foto copiada já não está disponível. Copie-a novamente.',
   pasteWhileEditingHint: 'Termine de editar o texto e depois cole a foto.',
+  pasteCutTitle: 'Nem tudo foi colado',
+  pasteCutHint: 'Uma mensagem comporta {{limit}} caracteres. Envie esta parte e depois cole o resto.',
   notificationSound: 'Som das notificações',
   notificationSoundOn: 'Ligado',
   notificationSoundOff: 'Desligado',

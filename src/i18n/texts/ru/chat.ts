@@ -37,6 +37,8 @@ export const chat = {
   pasteImageFailedHint: 'Не удалось вставить фото из буфера обмена.',
   pasteImageUnavailable: 'Скопированное фото больше недоступно. Скопируйте его ещё раз.',
   pasteWhileEditingHint: 'Завершите редактирование текста, затем вставьте фото.',
+  pasteCutTitle: 'Вставлено не всё',
+  pasteCutHint: 'Сообщение вмещает {{limit}} знаков. Отправьте эту часть и вставьте остальное.',
   notificationSound: 'Звук уведомлений',
   notificationSoundOn: 'Включён',
   notificationSoundOff: 'Выключен',

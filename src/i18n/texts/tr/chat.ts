@@ -37,6 +37,8 @@ export const chat: Texts['chat'] = {
   pasteImageFailedHint: 'Fotoğraf panodan yapıştırılamadı.',
   pasteImageUnavailable: 'Kopyalanan fotoğrafa artık ulaşılamıyor. Yeniden kopyalayın.',
   pasteWhileEditingHint: 'Önce metni düzenlemeyi bitirin, sonra fotoğrafı yapıştırın.',
+  pasteCutTitle: 'Metnin tamamı yapıştırılmadı',
+  pasteCutHint: 'Bir mesaja {{limit}} karakter sığar. Bu bölümü gönderip kalanını yapıştırın.',
   notificationSound: 'Bildirim sesi',
   notificationSoundOn: 'Açık',
   notificationSoundOff: 'Kapalı',

@@ -39,6 +39,8 @@ export const chat: Texts['chat'] = {
   pasteImageFailedHint: 'Не вдалося вставити фото з буфера обміну.',
   pasteImageUnavailable: 'Скопійоване фото більше недоступне. Скопіюйте його ще раз.',
   pasteWhileEditingHint: 'Завершіть редагування тексту, а потім вставте фото.',
+  pasteCutTitle: 'Вставлено не все',
+  pasteCutHint: 'Повідомлення вміщує {{limit}} знаків. Надішліть цю частину та вставте решту.',
   notificationSound: 'Звук сповіщень',
   notificationSoundOn: 'Увімкнено',
   notificationSoundOff: 'Вимкнено',
