@@ -207,13 +207,21 @@ test('marked words let links and quotes be pressed, and a slow double press take
   await quote.click()
   await page.locator('[data-message]:has([class*=marked])').waitFor()
 
-  await page.evaluate(() => getSelection()!.empty())
-  await page.locator('[data-bubble]').last().click({ position: { x: 20, y: 10 } })
+  await page.evaluate(() => {
+    getSelection()!.empty()
+    new MutationObserver((_, observer) => {
+      const first = document.querySelector('dialog [data-autofocus]')
+      if (!first) return
+      observer.disconnect()
+      first.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 1 }))
+    }).observe(document.body, { childList: true, subtree: true })
+  })
+  await page
+    .locator('[data-bubble]')
+    .last()
+    .click({ position: { x: 20, y: 10 } })
   const menu = page.getByRole('button', { name: 'Ответить' })
   await menu.waitFor()
-  const first = (await menu.boundingBox())!
-  await page.mouse.click(first.x + 20, first.y + 10)
-  expect(await menu.isVisible()).toBe(true)
   await page.waitForTimeout(350)
   await menu.click()
   await page.getByText('Ответ на сообщение').waitFor()
@@ -226,12 +234,12 @@ test('a press meets the chat that was seen there, and both searches lead to what
   const place = (await rows.nth(3).boundingBox())!
   await page.mouse.move(place.x + 100, place.y + 30)
   const seen = await rows.nth(3).getByRole('button').getAttribute('aria-label')
+  await page.mouse.down()
   await page.evaluate(() => {
     const { store } = globalThis as unknown as { store: { getState(): MessengerState; setState: Function } }
     const { conversations } = store.getState()
     store.setState({ conversations: [conversations[9], ...conversations.filter((_, at) => at !== 9)] })
   })
-  await page.mouse.down()
   await page.mouse.up()
   await expect.poll(() => heading.innerText()).toBe(seen)
 

@@ -38,8 +38,7 @@ export const chat: Texts['chat'] = {
   pasteImageUnavailable: 'Das kopierte Foto ist nicht mehr verfügbar. Kopiere es noch einmal.',
   pasteWhileEditingHint: 'Beende zuerst die Textbearbeitung und füge dann das Foto ein.',
   pasteCutTitle: 'Nicht alles wurde eingefügt',
-  pasteCutHint:
-    'Eine Nachricht fasst {{limit}} Zeichen. Sende diesen Teil und füge dann den Rest ein.',
+  pasteCutHint: 'Eine Nachricht fasst {{limit}} Zeichen. Sende diesen Teil und füge dann den Rest ein.',
   notificationSound: 'Benachrichtigungston',
   notificationSoundOn: 'Ein',
   notificationSoundOff: 'Aus',
