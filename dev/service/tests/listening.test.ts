@@ -70,9 +70,11 @@ test('nobody fills the memory of the service with wishes, and the others go on',
   const wishes = (count: number) =>
     Array.from({ length: count }, () => ({ event: '*', schema: 'public', table: 'messages' }))
   const join = (count: number) => ({ access_token, config: { postgres_changes: wishes(count) } })
-  expect(await page.status(page.say('x', 'phx_join', join(15_000)))).toBe('error')
-  expect(await page.status(page.say('x'.repeat(1_000), 'phx_join', join(1)))).toBe('error')
-  expect(await page.status(page.say('x', 'phx_join', join(20)))).toBe('ok')
+  expect(await page.status(page.say('x', 'phx_join', join(1_001)))).toBe('error')
+  for (const topic of ['x', 'y']) {
+    expect(await page.status(page.say(topic, 'phx_join', join(500)))).toBe('ok')
+  }
+  expect(await page.status(page.say('z', 'phx_join', join(1)))).toBe('error')
   for (const nonsense of ['', '[]', '{"a":', '[1,2,3,4,5]', '[null,null,"phoenix","phx_join",null]'])
     page.socket.send(nonsense)
   page.socket.send(Buffer.from([3, 255, 255, 255, 255, 255, 1, 0]))

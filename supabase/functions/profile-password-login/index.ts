@@ -7,7 +7,7 @@ const FAILED = 'Не удалось войти. Проверьте логин и
 
 /** Opens a profile by its handle and password. */
 export default forEverybody(async ({ body, platform, accounts }, request) => {
-  const handle = text(body, 'handle').normalize('NFC').trim().replace(/^@/, '').toLowerCase().slice(0, 100)
+  const handle = text(body, 'handle').slice(0, 100).normalize('NFC').trim().replace(/^@/, '').toLowerCase()
   const password = await passwordDigest(text(body, 'password'))
   const address = platform.addressOf(request)
   const limits = {

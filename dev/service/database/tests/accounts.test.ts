@@ -201,6 +201,11 @@ test.each<Case>([
   ['none is not', [['anna', name(' ', 'Ли')]], badName],
   ['invisible letters could imitate somebody', [['anna', name('Анна\u200b', '')]], badName],
   ['nor do letters without a shape make a name', [['anna', name('\u3164\u2800', '')]], badName],
+  [
+    'a million accents keep nobody waiting',
+    [['anna', name(`a${'\u0301\u0316'.repeat(200_000)}`, '')]],
+    badName,
+  ],
   ['the whole name counts', [['anna', name('а'.repeat(50), 'б'.repeat(30))]], badName],
   [
     'another computer is signed out',
@@ -285,6 +290,17 @@ test.each<Case>([
       ['anna', 'select count(*) from messages'],
     ],
     0,
+  ],
+  [
+    'nobody has so many that others only wrap keys for them',
+    [
+      [
+        'anna',
+        `insert into devices (id, user_id, name, public_key)
+         select gen_random_uuid(), '${anna}', 'x', '${publicKey('x')}' from generate_series(1, 200)`,
+      ],
+    ],
+    'Слишком много компьютеров. Отключите лишние в настройках.',
   ],
   [
     'never this one',

@@ -10,6 +10,8 @@ import { passwordFits } from './passwords.ts'
 import { createSessions } from './sessions.ts'
 import { userAnswer, type UserRow } from './users.ts'
 
+const LONGEST_METADATA = 8_000
+
 /** Accounts and sessions as the public client's auth part asks for them. */
 export function createAuth({
   database,
@@ -37,6 +39,8 @@ export function createAuth({
     if (email || phone)
       throw new AuthFailure(422, 'email_provider_disabled', 'Регистрация по почте не ведётся.')
     const told = record(data)
+    // it goes along with every request of the account
+    if (JSON.stringify(told).length > LONGEST_METADATA) throw unreadable()
     for (const name of ['handle', 'display_name']) {
       if (!['string', 'undefined'].includes(typeof told[name])) throw unreadable()
     }

@@ -16,11 +16,14 @@ export type Change = {
 export type Wish = { event: string; schema?: string; table?: string; filter?: string }
 export type Binding = { id: number; fits(change: Change): boolean }
 
+const LONGEST = 500
+
 let count = 0
 
 /** Nothing for a wish that is not offered: it could only fail later, when changes are on their way to everybody. */
 export function bind(wish: Wish): Binding | undefined {
   if (!['*', 'INSERT', 'UPDATE', 'DELETE'].includes(wish.event)) return undefined
+  if (JSON.stringify(wish).length > LONGEST) return undefined
   const filter = /^([a-z_]+)=eq\.(.*)$/s.exec(String(wish.filter))
   if (wish.filter && !filter) return undefined
   const [, column, value] = filter ?? []

@@ -8,13 +8,20 @@ export type Frame = {
 
 const BROADCAST = 3
 const JSON_PAYLOAD = 1
+const LONGEST_NAME = 200
+
+/** Names are kept as long as a page listens, and go out with each change. */
+const areNames = (texts: unknown[]) =>
+  texts.every((text) => text === null || (typeof text === 'string' && text.length <= LONGEST_NAME))
 
 /** Text frames are lists; what pages say to each other comes as bytes: lengths, the texts, the payload. */
 export function readFrame(data: Buffer, binary: boolean): Frame | undefined {
   try {
     if (!binary) {
       const [joinRef, ref, topic, event, payload] = JSON.parse(data.toString())
-      return typeof topic === 'string' ? { joinRef, ref, topic, event, payload } : undefined
+      return topic && areNames([joinRef, ref, topic, event])
+        ? { joinRef, ref, topic, event, payload }
+        : undefined
     }
     if (data[0] !== BROADCAST || data[6] !== JSON_PAYLOAD) return undefined
     let at = 7

@@ -18,7 +18,7 @@ export async function createRealtime({ database, callers }: { database: Database
   const channels = createChannels()
   const rights = createRights(database)
   const feed = await deliverChanges({ database, channels, rights })
-  const server = new WebSocketServer({ noServer: true, maxPayload: 1 << 20 })
+  const server = new WebSocketServer({ noServer: true, maxPayload: 64 << 10 })
   const lastHeard = new WeakMap<WebSocket, number>()
 
   server.on('connection', (socket) => {

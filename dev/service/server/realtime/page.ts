@@ -1,16 +1,16 @@
+import { setImmediate as pause } from 'node:timers/promises'
 import type { WebSocket } from 'ws'
-import type { Callers } from '../callers.ts'
+import type { Caller, Callers } from '../callers.ts'
 import { bind, type Wish } from './bindings.ts'
 import { type Channel, type Channels, tell } from './channel.ts'
 import { type Frame, readFrame, writeFrame } from './frames.ts'
 import type { Rights } from './rights.ts'
 
 const BROADCAST_BYTES = 1024
-// Far beyond what a page needs, and little enough that nobody fills this machine's memory.
-const WISHES = 50
-const TOPICS = 1_000
-const NAME_LENGTH = 200
-const WAITING_BYTES = 4 << 20
+const WAITING_BYTES = 1 << 20
+// Far beyond what all pages of one person need: nobody fills this machine's memory, or keeps it busy with each change.
+const TOPICS = 2_000
+const WISHES = 1_000
 
 type JoinPayload = { config?: { postgres_changes?: Wish[]; private?: boolean }; access_token?: string }
 
@@ -32,18 +32,22 @@ export function servePage({
   let waiting = 0
 
   socket.on('message', (data: Buffer, binary) => {
-    const frame = readFrame(data, binary)
-    if (!frame) return
     waiting += data.length
-    if (waiting > WAITING_BYTES) return socket.terminate()
+    if (waiting > WAITING_BYTES) socket.terminate()
+    if (socket.readyState !== socket.OPEN) return
     // one after another: a page may leave a topic before its joining is through
-    turn = turn
-      .then(() => (socket.readyState === socket.OPEN ? receive(frame) : undefined))
-      .catch(() => refuse(frame, 'This could not be answered.'))
-      .finally(() => (waiting -= data.length))
+    turn = turn.then(() => hear(data, binary))
   })
   socket.on('close', () => joined.forEach(channels.remove))
   socket.on('error', () => socket.terminate())
+
+  async function hear(data: Buffer, binary: boolean) {
+    // whoever says much at once lets others speak in between
+    if (waiting > data.length) await pause()
+    waiting -= data.length
+    const frame = socket.readyState === socket.OPEN && readFrame(data, binary)
+    if (frame) await receive(frame).catch(() => refuse(frame, 'This could not be answered.'))
+  }
 
   async function receive(frame: Frame) {
     const channel = joined.get(frame.topic)
@@ -65,11 +69,10 @@ export function servePage({
   async function join(frame: Frame) {
     const { config, access_token } = frame.payload as JoinPayload
     const wishes = config?.postgres_changes ?? []
-    if (wishes.length > WISHES || joined.size >= TOPICS || frame.topic.length > NAME_LENGTH)
-      return refuse(frame, 'This is more than a page needs.')
-    const bindings = wishes.map(bind)
     const caller = await callers.byToken(access_token ?? '')
     if (!caller) return refuse(frame, 'The session has run out.')
+    if (isTooMuch(caller, wishes.length)) return refuse(frame, 'This is more than a page needs.')
+    const bindings = wishes.map(bind)
     if (!bindings.every((binding) => binding !== undefined)) return refuse(frame, 'A filter is not offered.')
     const { topic, joinRef } = frame
     const channel: Channel = {
@@ -91,6 +94,13 @@ export function servePage({
     channels.add(channel)
     // the page compares this list with its own, one by one
     reply(frame, 'ok', { postgres_changes: wishes.map((wish, at) => ({ ...wish, id: bindings[at].id })) })
+  }
+
+  function isTooMuch({ user }: Caller, wishes: number) {
+    const there = [...(user ? channels.ofUser(user) : joined.values())]
+    return (
+      there.length >= TOPICS || there.reduce((sum, { bindings }) => sum + bindings.length, wishes) > WISHES
+    )
   }
 
   function leave(topic: string) {

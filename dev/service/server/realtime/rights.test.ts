@@ -1,9 +1,14 @@
-import { expect, test } from 'vitest'
-import { openDatabase } from '../../database/index.ts'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Database, openDatabase } from '../../database/index.ts'
 import { createRights } from './rights.ts'
 
+let database: Database
+beforeAll(async () => {
+  database = await openDatabase({})
+})
+afterAll(() => database.close())
+
 test('a session that has ended hears nothing, and its end stops nobody else', async () => {
-  const database = await openDatabase({})
   const rights = createRights(database)
   const [user, session, chat] = [crypto.randomUUID(), crypto.randomUUID(), crypto.randomUUID()]
   const caller = { role: 'authenticated', claims: JSON.stringify({ sub: user }), user, session } as const
@@ -19,5 +24,4 @@ test('a session that has ended hears nothing, and its end stops nobody else', as
   )
   expect(await rights.hasEnded({ ...caller, session: alive.id })).toBe(false)
   expect(await rights.hasEnded(caller)).toBe(true)
-  await database.close()
 })

@@ -13,6 +13,7 @@ export function column(name: string) {
 }
 
 const operators: Record<string, string> = { eq: '=', neq: '<>', gt: '>', gte: '>=', lt: '<', lte: '<=' }
+const DEEPEST = 10
 const constants = new Set(['null', 'true', 'false', 'unknown'])
 
 /** `condition('handle', 'eq.anna')`: one column against an operator and its value. */
@@ -21,7 +22,7 @@ export function condition(name: string, test: string): string {
   const word = dot < 0 ? test : test.slice(0, dot)
   const value = test.slice(dot + 1)
   if (dot < 0) throw new BadRequest(`The filter on ${name} has no value.`)
-  if (word === 'not') return `not (${condition(name, value)})`
+  if (word === 'not' && !value.startsWith('not.')) return `not (${condition(name, value)})`
   if (operators[word]) return `${column(name)} ${operators[word]} ${literal(value)}`
   if (word === 'is' && constants.has(value)) return `${column(name)} is ${value}`
   if (word === 'in' && value.startsWith('(') && value.endsWith(')')) {
@@ -32,12 +33,12 @@ export function condition(name: string, test: string): string {
 }
 
 /** `group('or', '(a.lt.1,and(a.eq.1,b.lt.2))')`: conditions joined by a word, in brackets. */
-export function group(word: 'or' | 'and', list: string): string {
-  if (!list.startsWith('(') || !list.endsWith(')'))
-    throw new BadRequest(`The group "${word}" needs brackets.`)
+export function group(word: 'or' | 'and', list: string, depth = 0): string {
+  if (!list.startsWith('(') || !list.endsWith(')') || depth > DEEPEST)
+    throw new BadRequest(`The group "${word}" needs brackets, and not too many.`)
   const parts = split(list.slice(1, -1)).map((part) => {
     const nested = /^(not\.)?(or|and)(\(.*)$/s.exec(part)
-    if (nested) return `${nested[1] ? 'not ' : ''}${group(nested[2] as 'or' | 'and', nested[3])}`
+    if (nested) return `${nested[1] ? 'not ' : ''}${group(nested[2] as 'or' | 'and', nested[3], depth + 1)}`
     const dot = part.indexOf('.')
     return condition(part.slice(0, dot), unquote(part.slice(dot + 1)))
   })
