@@ -17,43 +17,47 @@ import { madeUpFiles } from './files.ts'
 import { madeUpState, ME } from './people.ts'
 import { madeUpPreviews } from './previews.ts'
 
-const query = new URLSearchParams(location.search)
-const language = query.get('language')
-history.replaceState(null, '', '/chat/chat0')
+// Nothing waits at the top level: modules that share a file with this one would wait for it, and it for them.
+async function openPlayground() {
+  const query = new URLSearchParams(location.search)
+  const language = query.get('language')
+  history.replaceState(null, '', '/chat/chat0')
 
-const preferences = createPreferences({
-  store: keyValue,
-  systemTheme: query.get('theme') === 'dark' ? 'dark' : 'light',
-  systemLanguage: isLanguageCode(language) ? language : 'ru',
-  changeLanguage: i18n.changeLanguage,
-  clearLinkPreviews: () => {},
-})
-await preferences.restore()
+  const preferences = createPreferences({
+    store: keyValue,
+    systemTheme: query.get('theme') === 'dark' ? 'dark' : 'light',
+    systemLanguage: isLanguageCode(language) ? language : 'ru',
+    changeLanguage: i18n.changeLanguage,
+    clearLinkPreviews: () => {},
+  })
+  await preferences.restore()
 
-const services = startServices()
-const user = { id: ME, handle: ME, displayName: 'Анна', needsPhoneOnboarding: false }
-const accounts = {
-  ...services.accounts,
-  store: createStore(() => ({ user, loading: false })),
-} as unknown as Accounts
-services.messenger.selectUser(ME)
-await services.messenger.refresh() // its own sample chats are there now, and can be replaced
-const { store } = services.messenger
-const madeUp = madeUpState(Number(query.get('chats') ?? 12), Number(query.get('messages') ?? 600))
-if (query.has('files')) {
-  const chat0 = [...madeUp.messages.chat0, ...(await madeUpFiles('chat0'))]
-  Object.assign(madeUp, { messages: { ...madeUp.messages, chat0 } })
+  const services = startServices()
+  const user = { id: ME, handle: ME, displayName: 'Анна', needsPhoneOnboarding: false }
+  const accounts = {
+    ...services.accounts,
+    store: createStore(() => ({ user, loading: false })),
+  } as unknown as Accounts
+  services.messenger.selectUser(ME)
+  await services.messenger.refresh() // its own sample chats are there now, and can be replaced
+  const { store } = services.messenger
+  const madeUp = madeUpState(Number(query.get('chats') ?? 12), Number(query.get('messages') ?? 600))
+  if (query.has('files')) {
+    const chat0 = [...madeUp.messages.chat0, ...(await madeUpFiles('chat0'))]
+    Object.assign(madeUp, { messages: { ...madeUp.messages, chat0 } })
+  }
+  store.setState(madeUp)
+  const linked = dressed(services.messenger, { previews: madeUpPreviews() })
+  const messenger = query.has('cached') ? withCache(linked, madeUp) : linked
+  Object.assign(globalThis, { store })
+
+  createRoot(document.getElementById('root')!).render(
+    <RootLayout
+      preferences={preferences}
+      router={createRouter(window)}
+      table={table}
+      services={{ ...services, accounts, messenger }}
+    />,
+  )
 }
-store.setState(madeUp)
-const linked = dressed(services.messenger, { previews: madeUpPreviews() })
-const messenger = query.has('cached') ? withCache(linked, madeUp) : linked
-Object.assign(globalThis, { store })
-
-createRoot(document.getElementById('root')!).render(
-  <RootLayout
-    preferences={preferences}
-    router={createRouter(window)}
-    table={table}
-    services={{ ...services, accounts, messenger }}
-  />,
-)
+void openPlayground()

@@ -3,6 +3,7 @@
 import type { Notices } from '../page/notices/index.ts'
 import type { AppStateChange } from '../page/appState.ts'
 import type { Message, MountedMessenger } from '../messaging/index.ts'
+import { createPictureSizes } from './bubble/sizes.ts'
 import { createMessageActions } from './actions/menu.ts'
 import { createOperations } from './actions/operations.ts'
 import { createSelection } from './actions/selection.ts'
@@ -117,6 +118,7 @@ export function createChatView({
     operations,
     submit,
     files,
+    pictures: createPictureSizes({ messenger }),
     viewers,
     playing,
     rowsOf: createRows(),

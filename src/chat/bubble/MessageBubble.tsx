@@ -1,6 +1,7 @@
 import { memo } from 'react'
 
 import { varietyOf } from '../../messaging/index.ts'
+import { ChatImageAlbum } from './album/ChatImageAlbum.tsx'
 import type { BodyProps } from './bodies/body.ts'
 import { bodies } from './bodies/index.ts'
 import { ForwardedHeader } from './ForwardedHeader.tsx'
@@ -19,6 +20,7 @@ export const MessageBubble = memo(function MessageBubble({ inGroup, ...body }: P
   const { replyToId, forwardedFrom, reactions } = message
   const { frameOf, View } = bodies[varietyOf(message)]
   const frame = frameOf(message)
+  if (body.album) return <ChatImageAlbum {...body} album={body.album} inGroup={inGroup} />
   const look = { bubble: own ? css.own : css.bubble, bare: css.bare, picture: css.picture }
   return (
     <div className={look[frame]} data-bubble>

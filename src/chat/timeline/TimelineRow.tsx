@@ -2,13 +2,21 @@ import { checkmark } from 'ionicons/icons'
 import { memo } from 'react'
 
 import type { Voice } from '../../i18n/index.ts'
+import { varietyOf, type Message } from '../../messaging/index.ts'
 import { Icon } from '../../ui/index.ts'
 import { isOwnMessage } from '../actions/operations.ts'
+import { bodies } from '../bubble/bodies/index.ts'
 import { MessageBubble } from '../bubble/MessageBubble.tsx'
 import { SenderAvatar } from '../bubble/Sender.tsx'
+import { useChat } from '../useChat.ts'
+import type { ChatView } from '../view.ts'
 import { chatDateLabel } from './rows/days.ts'
 import type { TimelineRow as Row } from './rows/rows.ts'
 import css from './TimelineRow.module.css'
+
+const ALBUM_PX = 366
+const USUAL_PX = 56
+const AROUND_PX = 8
 
 type Props = {
   row: Row
@@ -37,19 +45,25 @@ export const TimelineRow = memo(function TimelineRow({
   marked,
   isStop,
 }: Props) {
+  const chat = useChat()
   const own = !message.agent && isOwnMessage(message, userId)
   const look = [
     css.row,
     own && css.own,
     continues && css.continues,
     goesOn && css.goesOn,
-    (selected || marked) && css.marked,
+    ((selected && !album) || marked) && css.marked,
   ]
   return (
-    <article className={css.place} data-message={message.id} tabIndex={isStop ? 0 : -1}>
+    <article
+      className={css.place}
+      style={message.attachment && { containIntrinsicSize: `auto ${guess(message, !!album, chat)}px` }}
+      data-message={message.id}
+      tabIndex={isStop ? 0 : -1}
+    >
       {startsDay && <p className={css.day}>{chatDateLabel(message.createdAt, voice.language)}</p>}
       <div className={look.filter(Boolean).join(' ')}>
-        {selecting && <Marker selected={selected} />}
+        {selecting && !album && <Marker selected={selected} />}
         {inGroup && !own && (
           <span className={css.person}>
             <SenderAvatar message={message} />
@@ -67,6 +81,12 @@ export const TimelineRow = memo(function TimelineRow({
     </article>
   )
 })
+
+/** Rows that were never drawn stand in the list too: the truer their height, the calmer the scrollbar. */
+function guess(message: Message, isAlbum: boolean, chat: ChatView): number {
+  if (isAlbum) return ALBUM_PX
+  return (bodies[varietyOf(message)].guess?.(message, chat) ?? USUAL_PX) + AROUND_PX
+}
 
 /** Pressed like everything else in the row. */
 const Marker = ({ selected }: { selected: boolean }) => (

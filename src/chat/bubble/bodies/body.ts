@@ -39,6 +39,8 @@ export type Press = {
 export type Body = {
   frameOf(message: Message): Frame
   View(props: BodyProps): ReactNode
+  /** How high it will be, for rows that were never drawn. */
+  guess?(message: Message, chat: ChatView): number
   /** What a press does. Without it, the menu opens. */
   press?: Press
 }

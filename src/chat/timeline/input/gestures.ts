@@ -24,8 +24,10 @@ export function createGestures(chat: ChatView) {
   const letGo = () => clearTimeout(holding?.timer)
   const isSelecting = () => selection.store.getState().ids.size > 0
   function messageOf(target: EventTarget) {
-    const row = target instanceof Element ? target.closest<HTMLElement>('[data-message]') : null
-    return row ? find(row.dataset.message!) : undefined
+    // A photo of an album is a message of its own.
+    const place =
+      target instanceof Element ? target.closest<HTMLElement>('[data-photo], [data-message]') : null
+    return place ? find(place.dataset.photo ?? place.dataset.message!) : undefined
   }
   const isOnBubble = (target: EventTarget) => target instanceof Element && !!target.closest('[data-bubble]')
   const markedText = () => getSelection()?.toString() ?? ''
