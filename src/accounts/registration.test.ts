@@ -23,6 +23,7 @@ const requests = [
   'POST protect-profile',
   'POST profile-password-login',
   'GET user',
+  'POST token',
   'GET profiles',
 ]
 
@@ -54,7 +55,7 @@ test.each(deaths)('killed at $request, $when: the next start goes on', async ({ 
     })
     void first.accounts.createPasswordAccount(login, PASSWORD)
     await vi.waitFor(() => expect(count).toBe(index + 1), PATIENCE)
-    await new Promise((resolve) => setTimeout(resolve, 300)) // the service finishes what it was asked
+    await first.network.settled()
 
     if (isNextDay) await first.letSessionExpire()
     const second = first.restart()

@@ -71,8 +71,6 @@ test(
         if (acknowledged.push(row.id) === 100) child.kill('SIGKILL')
       }
     })
-    await new Promise((resolve) => setTimeout(resolve, 700))
-    child.kill('SIGKILL')
     await Promise.all(writers)
 
     const next = start()

@@ -61,6 +61,14 @@ const becomesReadable = (ids: string[], password = PASSWORD) =>
     interval: 300,
   })
 
+/** Waits until this computer asks the service for something once more, and has its answer. */
+async function asksFor({ network }: Computer, name: string) {
+  const before = network.seen.length
+  const asked = () => network.seen.slice(before).some(({ url }) => url.includes(name))
+  await vi.waitFor(() => expect(asked()).toBe(true), { timeout: 10_000 })
+  await network.settled()
+}
+
 async function secondComputer() {
   const desktop = start()
   await desktop.accounts.signInWithPassword(login, PASSWORD)
@@ -81,7 +89,7 @@ test.each([
   await becomesReadable([before])
   const missed = await beginChat(laptop)
   laptop.setOnline(false)
-  await new Promise((resolve) => setTimeout(resolve, 2_500)) // the write is tried, and fails
+  await asksFor(laptop, 'profile_key_backups') // in vain
   comeBack()
   await becomesReadable([before, missed])
 })
@@ -91,7 +99,7 @@ test('a computer that knows only the old password takes nothing from the new one
   const chat = await beginChat(laptop)
   await laptop.accounts.protectProfile(NEW_PASSWORD)
   await expect(beginChat(desktop)).rejects.toThrow('Сессия закончилась') // but its wish to write lives on
-  await new Promise((resolve) => setTimeout(resolve, 2_500))
+  await asksFor(desktop, 'profile_key_backups')
   expect(await readable(NEW_PASSWORD)).toContain(chat)
 })
 
@@ -110,13 +118,16 @@ test('a new password opens the backup, although its first write was lost', async
 test('a new password whose answer was lost still opens the backup on this computer, and then on all', async () => {
   const chat = await beginChat(laptop)
   await becomesReadable([chat])
+  let isDead = false
   laptop.network.decide((url) => {
     if (!url.endsWith('protect-profile')) return 'pass'
+    isDead = true
     laptop.kill()
     return 'pass'
   })
   void laptop.accounts.protectProfile(NEW_PASSWORD)
-  await new Promise((resolve) => setTimeout(resolve, 1_000))
+  await vi.waitFor(() => expect(isDead).toBe(true), { timeout: 10_000 })
+  await laptop.network.settled()
   await laptop.letSessionExpire()
   const again = laptop.restart()
   running.push(again)

@@ -35,7 +35,8 @@ test('whoever was away finds every message, in order and without a gap', async (
   await soonEqual(() => boris.getConversation(id)?.unreadCount, 151)
 
   // After a restart without a network, everything is still there.
-  await new Promise((resolve) => setTimeout(resolve, 1000))
+  const cache = await boris.foundation.caches.getLocalCache(boris.userId)
+  await soon(async () => expect(await cache!.page(id, undefined, 200)).toHaveLength(all.length))
   boris.close()
   const again = await boris.person.restart()
   again.network.setOnline(false)

@@ -19,6 +19,7 @@ export function createNetwork() {
   let decide: (url: string, init: RequestInit | undefined) => Fate = () => 'pass'
   const seen: { url: string; method: string; body: unknown }[] = []
   const said: string[] = []
+  const underWay = new Set<Promise<unknown>>()
 
   class Socket extends WebSocket {
     constructor(url: string | URL, protocols?: string | string[]) {
@@ -40,7 +41,9 @@ export function createNetwork() {
     const fate = online ? decide(url, init) : 'drop'
     if (fate === 'drop') throw new TypeError('fetch failed')
     if (typeof fate === 'number') await new Promise((resolve) => setTimeout(resolve, fate))
-    const answer = await fetch(input, init)
+    const asked = fetch(input, init)
+    underWay.add(asked)
+    const answer = await asked.finally(() => underWay.delete(asked))
     if (fate !== 'loseAnswer') return answer
     await answer.arrayBuffer() // the service has finished
     throw new TypeError('fetch failed')
@@ -53,6 +56,10 @@ export function createNetwork() {
     seen,
     /** What left it over websockets. */
     said,
+    /** When the service has done all that it was asked, also for somebody who no longer hears of it. */
+    async settled() {
+      while (underWay.size) await Promise.allSettled(underWay)
+    },
     isOnline: () => online,
     setOnline(next: boolean) {
       online = next
