@@ -9,7 +9,6 @@ export function errorText(error: unknown, fallback: string): string {
   if (!(error instanceof Error) || error instanceof TypeError) return fallback
   if ('code' in error && (error as { hint?: string | null }).hint !== FOR_PEOPLE) return fallback
   // Where the connection is to blame otherwise, the disk is here.
-  if (/(^|_)cache_(disk_full|operation_failed|unavailable)/.test(error.message))
-    return i18n.t('common.diskFailed')
+  if (/cache_(disk_full|operation_failed|unavailable)/.test(error.message)) return i18n.t('common.diskFailed')
   return /\s/.test(error.message.trim()) ? error.message : fallback
 }
