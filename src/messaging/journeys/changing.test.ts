@@ -27,7 +27,9 @@ async function restart(one: Somebody, online: boolean) {
   one.close()
   const person = await one.person.restart()
   person.network.setOnline(online)
-  return world.arriveAs(person)
+  const again = await world.arriveAs(person)
+  await soon(() => expect(again.foundation.caches.activeLocalCache()).toBeTruthy())
+  return again
 }
 
 test('an edit that was cut off by the end of the application is not shown as done', async () => {
