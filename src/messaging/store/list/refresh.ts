@@ -58,6 +58,7 @@ export function createListRefresh({
     const counts = list.loadUnreadConversationCounts()
     inBackground(counts)
     const parts: Promise<void>[] = []
+    let timed: Conversation | undefined
     const isStaying = ({ id }: Conversation) => !holds.left.has(id)
 
     /** Puts loaded rows into the list, beside whatever else stands there by now. */
@@ -74,6 +75,10 @@ export function createListRefresh({
       for (const row of loaded) {
         const local = before.get(row.id)
         if (local && local.retentionChangedAt !== row.retentionChangedAt) retentionChanged(row)
+      }
+      if (!timed) {
+        timed = loaded.find(({ retentionMinutes }) => retentionMinutes)
+        if (timed) autoDeletes(timed.id)
       }
       const unread = await matter.still(counts)
       // New chats show now and their previews a moment later.
@@ -115,8 +120,6 @@ export function createListRefresh({
     const isKept = (id: string) => !holds.left.has(id) || holds.left.isEndless(id)
     const live = new Set([...[...listed].filter(isKept), ...chats.get().conversations.map(({ id }) => id)])
     inBackground(cache()?.reconcileRooms([...live]) ?? Promise.resolve())
-    const timed = found.find(({ retentionMinutes }) => retentionMinutes)
-    if (timed) autoDeletes(timed.id)
     inBackground(recount(found.map(({ id }) => id).filter((id) => !counting(id))))
   }
 

@@ -73,7 +73,8 @@ export function createWindowMoves({
 
   function loadStates(conversationId: string, loaded: readonly Message[]) {
     inBackground(states.refreshDeliveryStates(conversationId, loaded))
-    inBackground(states.reloadMessageReactions(conversationId, loaded))
+    // Without them the messages would stand there as if nobody had answered with a sign.
+    states.reloadMessageReactions(conversationId, loaded).catch(() => doubts.raise(conversationId))
   }
 
   async function loadEarlier(conversationId: string) {
