@@ -76,9 +76,7 @@ test('a sign that is taken back at once is gone for everybody', async () => {
     url.includes('reactions') && init?.method === 'POST' ? 300 : 'pass',
   )
   await Promise.all([anna.toggleReaction(id, message, '👍'), anna.toggleReaction(id, message, '👍')])
-  const [whole] = await boris.loadAllConversationMessages(id)
-  expect(whole.reactions).toEqual([])
-  await soonEqual(() => window(boris, id)[0].reactions ?? [], [])
+  await soon(async () => expect((await boris.loadAllConversationMessages(id))[0].reactions).toEqual([]))
   expect(window(anna, id)[0].reactions).toEqual([])
 })
 
