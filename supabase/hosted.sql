@@ -8,6 +8,16 @@ create extension if not exists pg_net;
 insert into storage.buckets (id, name, public, file_size_limit) values ('media', 'media', false, 6291456)
   on conflict (id) do update set public = excluded.public, file_size_limit = excluded.file_size_limit;
 
+-- The account service lets a session of less than a day set a new password, also when its computer was removed.
+create function private.young_session_ended() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  delete from auth.sessions where id = new.session_id and created_at > now() - interval '1 day';
+  return null;
+end $$;
+create trigger young_session_ended after insert on private.ended_sessions
+  for each row execute function private.young_session_ended();
+
 select cron.schedule('housekeeping', '15 seconds', 'select private.housekeeping()');
 select cron.schedule('media-sweep', '17 * * * *', $$
   select net.http_post(

@@ -150,6 +150,8 @@ test('a second computer joins by code, and loses everything at once when it is s
   ).toMatchObject({
     status: 401,
   })
+  await computer.auth.signOut({ scope: 'global' })
+  expect(await done(owner.from('devices').select('id').eq('id', ownerDevice))).toHaveLength(1)
   for (const client of [owner, computer, friend.client]) await client.removeAllChannels()
 })
 

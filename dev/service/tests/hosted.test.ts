@@ -10,7 +10,7 @@ import { migrate } from '../database/prepare.ts'
 import { startPostgres } from '../database/tests/postgres.ts'
 import { type Service, startService } from '../index.ts'
 import { readKeys } from '../keys.ts'
-import { done, PASSWORD, refusal, register } from './person.ts'
+import { addDevice, done, PASSWORD, refusal, register } from './person.ts'
 
 // The migrations and functions with the rights that they have on a hosted project. Its account service is stood in for
 // by the local one; its file store is missing.
@@ -96,6 +96,14 @@ test('people register, sign in and leave', async () => {
   await Promise.all(Array.from({ length: 9 }, () => done(signIn('198.51.100.1'))))
   expect(await address()).not.toContain(anna.id.replaceAll('-', ''))
   expect(await value('select count(*)::int from private.attempts')).toBe(0)
+
+  // of a computer that was removed, the account service forgets a session that could still set a password
+  const computer = connect('198.51.100.1')
+  const { accessToken, refreshToken } = await done(signIn('198.51.100.1'))
+  await done(computer.auth.setSession({ access_token: accessToken, refresh_token: refreshToken }))
+  const removed = { target_device_id: await addDevice(computer, anna.id), current_device_id: anna.device }
+  await done(anna.client.rpc('remote_sign_out_device', removed))
+  expect((await computer.auth.getUser()).error).toMatchObject({ name: 'AuthSessionMissingError' })
 
   // somebody tries passwords: that stops nobody else
   const wrong = await Promise.all(

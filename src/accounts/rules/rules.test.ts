@@ -9,6 +9,7 @@ test.each([
   ['я'.repeat(40), 'я'.repeat(40), undefined],
   ['Анна\u200b', '', undefined],
   ['   ', 'Ветрова', undefined],
+  ['\u3164', '', undefined],
 ])('"%s" and "%s" make the name "%s"', (first, last, name) => {
   if (name) expect(profileNameParts(first, last).displayName).toBe(name)
   else expect(() => profileNameParts(first, last)).toThrow('invalid_name')

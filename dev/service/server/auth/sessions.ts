@@ -77,8 +77,10 @@ export function createSessions({
     },
 
     async end(session: string, scope: string) {
-      const others = 'user_id = (select user_id from auth.sessions where id = $1)'
-      const which = { global: others, others: `${others} and id <> $1` }[scope] ?? 'id = $1'
+      // a computer that was signed out from afar ends nobody else's
+      const others = `user_id = (select user_id from auth.sessions where id = $1
+        and not exists (select from private.ended_sessions where session_id = $1))`
+      const which = { global: `id = $1 or ${others}`, others: `id <> $1 and ${others}` }[scope] ?? 'id = $1'
       await database.query(`delete from auth.sessions where ${which}`, [session])
     },
   }
