@@ -60,15 +60,17 @@ export async function openLocalCache({
 
   async function removeRoom(room: string, forget = false) {
     removals.markRoom(room, forget)
-    outbox.dropRoom(room)
+    if (forget) outbox.dropRoom(room)
     await queue.mutate(async () => {
-      const ids = await driver.all('roomMessageIds', room)
+      // What waits in a cleared chat was written since: it stays, with its files, and is sent.
+      const isGone = (id: unknown) => forget || !outbox.holds(String(id))
+      const ids = (await driver.all('roomMessageIds', room)).filter((row) => isGone(row.id))
       await queue.writeAll(ids.map((row) => write('putTombstone', row.id)))
-      for (const row of await driver.all('roomMedia', room)) await media.removeRow(row)
+      for (const row of await driver.all('roomMedia', room))
+        if (forget || !row.pinned) await media.removeRow(row)
       await driver.batch([
         write('removeRoomMessages', room),
-        write('removeRoomOutbox', room),
-        ...(forget ? [write('removeConversation', room)] : []),
+        ...(forget ? [write('removeRoomOutbox', room), write('removeConversation', room)] : []),
       ])
       history.forgetSaved()
     })
