@@ -8,6 +8,7 @@ import { useWideWindow } from '../ui/index.ts'
 import { DeleteMessagesSheet } from './actions/DeleteMessagesSheet.tsx'
 import { MessageActionMenu } from './actions/MessageActionMenu.tsx'
 import css from './ChatScreen.module.css'
+import { AttachSheet } from './composer/attach/AttachKey.tsx'
 import { Composer } from './composer/Composer.tsx'
 import { MentionSuggestions } from './composer/MentionSuggestions.tsx'
 import { ChatBar } from './header/ChatBar.tsx'
@@ -80,6 +81,7 @@ function Room({ view }: { view: ChatView }) {
       </div>
       <MessageActionMenu />
       <DeleteMessagesSheet />
+      <AttachSheet />
       <ChatViewers />
     </ChatContext>
   )

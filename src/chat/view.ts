@@ -7,6 +7,7 @@ import { createPictureSizes } from './bubble/sizes.ts'
 import { createMessageActions } from './actions/menu.ts'
 import { createOperations } from './actions/operations.ts'
 import { createSelection } from './actions/selection.ts'
+import { createAttaching } from './composer/attach/attaching.ts'
 import { createDraft } from './composer/draft.ts'
 import { createSubmit } from './composer/submit.ts'
 import { createSearch } from './header/search.ts'
@@ -19,6 +20,7 @@ import { createReading } from './timeline/history/reading.ts'
 import { createRows } from './timeline/rows/rows.ts'
 import { createSync } from './timeline/history/sync.ts'
 import { createViewport } from './timeline/history/viewport.ts'
+import { createDocuments } from './viewers/documents.ts'
 import { createViewers } from './viewers/viewers.ts'
 
 export type ChatView = ReturnType<typeof createChatView>
@@ -76,6 +78,7 @@ export function createChatView({
     },
     showAlert,
   })
+  const attaching = createAttaching({ layers, draft, messenger, messages, isShown, showAlert })
   const submit = createSubmit({
     conversationId,
     messenger,
@@ -86,8 +89,10 @@ export function createChatView({
   })
   const files = createFiles({ conversationId, messenger, messages })
   const viewers = createViewers({ layers })
+  const documents = createDocuments({ files, viewers, isShown })
   const playing = createPlaying()
   playing.waitWhile('overlay', actions, ({ selection }) => !!selection)
+  playing.waitWhile('overlay', attaching, ({ isSheetOpen }) => isSheetOpen)
   playing.waitWhile('overlay', viewers, ({ viewed }) => !!viewed)
   playing.waitWhile('overlay', operations, ({ toDelete }) => toDelete.length > 0)
   let comeBack = playing.waitFor('hidden')
@@ -116,10 +121,12 @@ export function createChatView({
     actions,
     draft,
     operations,
+    attaching,
     submit,
     files,
     pictures: createPictureSizes({ messenger }),
     viewers,
+    documents,
     playing,
     rowsOf: createRows(),
     message: (id: string) => messages().find((message) => message.id === id),

@@ -4,6 +4,8 @@ import { useTranslation } from '../../i18n/index.ts'
 import { localizedMessageText, varietyOf } from '../../messaging/index.ts'
 import { Icon, IconButton } from '../../ui/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
+import { AttachKey } from './attach/AttachKey.tsx'
+import { StagedFiles } from './attach/StagedFiles.tsx'
 import css from './Composer.module.css'
 import { MessageField } from './MessageField.tsx'
 import { EndButton } from './recording/EndButton.tsx'
@@ -13,7 +15,11 @@ export function Composer() {
     <div className={css.composer}>
       <div className={css.field}>
         <Banner />
-        <MessageField />
+        <StagedFiles />
+        <div className={css.line}>
+          <MessageField />
+          <AttachKey />
+        </div>
       </div>
       <EndButton />
     </div>

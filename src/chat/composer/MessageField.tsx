@@ -15,9 +15,10 @@ const noRecorder = { getState: () => ({ phase: 'idle' }), subscribe: () => () =>
 /** The one part of the screen that a key press draws anew. */
 export function MessageField() {
   const { t } = useTranslation()
-  const { draft, submit, conversationId, userId } = useChat()
+  const { draft, attaching, submit, conversationId, userId } = useChat()
   const text = useSlice(draft, (state) => state.text)
   const editing = useSlice(draft, (state) => !!state.editing)
+  const hasFiles = useSlice(draft, (state) => state.files.length > 0)
   const focus = useSlice(draft, (state) => state.focus)
   const mentions = useMentions()
   const { showAlert } = useAppAlert()
@@ -73,7 +74,9 @@ export function MessageField() {
   }
 
   /** The field cuts off what is too long, and says nothing. */
-  function paste({ clipboardData, currentTarget }: ClipboardEvent<HTMLTextAreaElement>) {
+  function paste(event: ClipboardEvent<HTMLTextAreaElement>) {
+    const { clipboardData, currentTarget } = event
+    if (attaching.paste(clipboardData)) return event.preventDefault()
     const { value, selectionStart, selectionEnd } = currentTarget
     const room = LONGEST - value.length + selectionEnd - selectionStart
     if (clipboardData.getData('text').replaceAll('\r\n', '\n').length > room)
@@ -89,7 +92,7 @@ export function MessageField() {
       dir="auto"
       maxLength={LONGEST}
       value={text}
-      placeholder={t(editing ? 'chat.editMessage' : 'chat.message')}
+      placeholder={t(editing ? 'chat.editMessage' : hasFiles ? 'chat.captionPlaceholder' : 'chat.message')}
       aria-label={t('chat.message')}
       onChange={({ target }) => {
         draft.type(target.value, target.selectionStart)

@@ -98,6 +98,10 @@ export function createDraft({ layers }: { layers: Layers }) {
       changeAndFocus({ files }, store.getState().caret)
     },
 
+    /** Whether this file may still be sent, also after an edit that has pushed it aside. */
+    holds: (uri: string) =>
+      [store.getState(), parked].some((content) => content?.files.some(({ localUri }) => localUri === uri)),
+
     /** Empties the composer for what is being sent. `putBack` undoes that, unless somebody went on writing. */
     take(): { content: Content; putBack: () => void } {
       const content = contentOf(store.getState())
