@@ -44,11 +44,11 @@ export default defineConfig(({ mode }) => ({
   plugins: [oneModuleForEachIcon(), react()],
   publicDir: false,
   resolve: {
-    alias: {
-      '@supabase/storage-js': ours('src/service/noStorage.ts'),
-      './lib/webauthn': ours('src/service/noPasskeys.ts'),
-      './lib/web3/ethereum': ours('src/service/noPasskeys.ts'),
-    },
+    alias: [
+      { find: '@supabase/storage-js', replacement: ours('src/service/noStorage.ts') },
+      { find: /^@supabase\/realtime-js$/, replacement: ours('src/service/laterRealtime.ts') },
+      { find: /^\.\/lib\/(webauthn|web3\/ethereum)$/, replacement: ours('src/service/noPasskeys.ts') },
+    ],
   },
   // Classes have readable names only where somebody reads them.
   css: { modules: mode === 'production' ? { generateScopedName: '[hash:base64:6]' } : {} },

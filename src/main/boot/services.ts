@@ -1,14 +1,14 @@
 import { createAccounts } from '../../accounts/index.ts'
 import { createFoundation, createMessenger } from '../../messaging/index.ts'
 import type { Services } from '../root/RootLayout.tsx'
-import { allowCipher, holdCipherBack } from '../../messaging/crypto/index.ts'
+import { expectFirstPicture, firstPictureDrawn } from '../../lib/work/firstPicture.ts'
 import { createPageEnvironment } from './environment.ts'
 
 /** Joins what runs behind the screens, once for the page. */
 export function startServices() {
   if (!document.hidden) {
-    holdCipherBack()
-    addEventListener('visibilitychange', allowCipher, { once: true }) // a hidden window draws nothing, but tells of messages
+    expectFirstPicture()
+    addEventListener('visibilitychange', firstPictureDrawn, { once: true }) // a hidden window draws nothing, but tells of messages
   }
   const environment = createPageEnvironment()
   const foundation = createFoundation(environment)
@@ -17,6 +17,6 @@ export function startServices() {
     messenger: createMessenger(environment, foundation),
     device: foundation.device,
     hasPendingOutbox: async () => (await foundation.caches.activeLocalCache()?.hasPendingOutbox()) ?? false,
-    drawn: allowCipher,
+    drawn: firstPictureDrawn,
   } satisfies Services
 }

@@ -1,4 +1,4 @@
-export { allowCipher, holdCipherBack, isReady, ready } from './sodium.ts'
+export { isReady, ready } from './sodium.ts'
 export { digestOf, fromBase64, fromUtf8, hashText, toBase64, toUtf8 } from './bytes.ts'
 export { titleName, WrongPlaceError } from './places.ts'
 export {

@@ -2,13 +2,13 @@
 import type { StoreApi } from 'zustand/vanilla'
 
 import { every } from '../../../lib/work/every.ts'
+import { firstPictureDrawn } from '../../../lib/work/firstPicture.ts'
 import { inBackground, type Matter } from '../../../lib/work/matter.ts'
 import type { AppState } from '../../../service/surroundings.ts'
 import type { ConversationList } from '../../backend/conversationList.ts'
 import type { MessageLoading } from '../../backend/messages.ts'
 import type { CacheSessions, LocalCache } from '../../cache/index.ts'
 import type { Notices } from '../../environment.ts'
-import { allowCipher } from '../../crypto/index.ts'
 import type { ConversationKeys } from '../../keys/index.ts'
 import type { Outbox } from '../../outbox/index.ts'
 import type { Attachment, MessengerState } from '../../types.ts'
@@ -71,7 +71,7 @@ export function startUpkeep(session: {
       sweepPresence()
       chats.set({ loading: false })
     }
-    if (!rows.length) allowCipher() // there is nothing to see without it
+    if (!rows.length) firstPictureDrawn() // there is nothing to see without it
     inBackground(list.refresh())
     for (const { id } of chats.get().conversations.slice(0, PREPARED_CHATS)) {
       await matter.still(current.showRemembered(id))
