@@ -186,7 +186,8 @@ test('a hidden page goes on without the focus, and comes back when its notice is
   expect(hidden.ticks).toBeGreaterThan(20) // a slowed page ticks once a second
   expect(await window.isShown()).toBe(false)
 
-  expect(await window.notices()).toEqual([{ title: 'Call', body: 'Boris', tag: 'call', silent: false }])
+  const latest = { title: 'Call', body: 'Boris', tag: 'call', silent: false }
+  await expect.poll(() => window.notices()).toEqual([latest])
   await window.clickNotice(0)
   await page.waitForFunction(() => document.hasFocus())
   expect(await window.isShown()).toBe(true)
