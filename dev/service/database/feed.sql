@@ -76,7 +76,7 @@ begin
       return array(select user_id from public.audio_call_participants where call_id = (line ->> 'call_id')::uuid);
     when 'audio_call_signals' then
       return array(select user_id from public.audio_call_participants where call_id = (line ->> 'call_id')::uuid
-        and (line ->> 'target_user_id' is null or user_id in ((line ->> 'target_user_id')::uuid, (line ->> 'sender_id')::uuid)));
+        and status in ('invited', 'joined') and (line ->> 'target_user_id' is null or user_id in ((line ->> 'target_user_id')::uuid, (line ->> 'sender_id')::uuid)));
     -- a table that is new to the publication reaches nobody yet; an error here would hold up the changes of all others
     else
       return '{}';

@@ -52,6 +52,14 @@ test.each<Case>([
   ],
   ['a manager removes', [['boris', remove(vera)], roles], 'anna:owner boris:admin'],
   ['never the owner', [['boris', remove(anna)]], 'Владельца группы нельзя удалить'],
+  [
+    'who is removed during a call learns no more addresses there',
+    [
+      ['boris', remove(vera)],
+      ['vera', 'select count(*) from audio_call_signals'],
+    ],
+    0,
+  ],
   ['a member removes nobody', [['vera', remove(boris)]], 'Нет прав для удаления участников'],
   [
     'the owner names managers',
