@@ -87,11 +87,16 @@ export function createSession({
   }
   /** Two people may start the same chat at once; the key that the service kept is the one that counts. */
   const compared = createHold(steadyNow)
-  async function betterKeyOf(conversationId: string) {
-    if (compared.has(conversationId)) return null
-    compared.add(conversationId, COMPARE_KEYS_MS)
-    const changed = await keys.adoptConversationKeyCopy(conversationId, userId).catch(() => false)
-    return changed ? keyOf(conversationId) : null
+  const comparing = new Map<string, Promise<unknown>>()
+  async function betterKeyOf(conversationId: string, tried: Uint8Array) {
+    if (!compared.has(conversationId)) {
+      compared.add(conversationId, COMPARE_KEYS_MS)
+      const work = keys.adoptConversationKeyCopy(conversationId, userId).catch(() => false)
+      comparing.set(conversationId, work)
+    }
+    await comparing.get(conversationId) // more messages may arrive while the first one's key is looked for
+    const key = await keyOf(conversationId)
+    return key === tried ? null : key
   }
   const needed = (key: Uint8Array | null) => {
     if (!key) throw new Error('Ключ этого чата ещё не доставлен на устройство')

@@ -35,7 +35,7 @@ export function createMessageLoading({
   /** Null while this device has no key for the conversation. */
   keyOf: (conversationId: string) => Promise<Uint8Array | null>
   /** Asked when a message won't open: maybe the chat's key is another one by now. */
-  betterKeyOf: (conversationId: string) => Promise<Uint8Array | null>
+  betterKeyOf: (conversationId: string, tried: Uint8Array) => Promise<Uint8Array | null>
   cache: () => LocalCache | null
 }) {
   const messages = () => client.from(tables.messages)
@@ -72,7 +72,7 @@ export function createMessageLoading({
 
   async function open(rows: MessageRow[], key: Uint8Array): Promise<Message[]> {
     const opened = rows.map((row) => openedMessage(row, key))
-    const better = opened.includes(null) ? await betterKeyOf(rows[0].conversation_id) : null
+    const better = opened.includes(null) ? await betterKeyOf(rows[0].conversation_id, key) : null
     return Promise.all(
       rows.map((row, index) => {
         const message = opened[index] ?? (better && openedMessage(row, better)) ?? unreadableMessage(row)

@@ -7,8 +7,8 @@ import type { KeyCopies } from './keyCopies.ts'
 import type { KeyStore } from './keyStore.ts'
 import type { ConversationKeys } from './types.ts'
 
-/** For a minute the service asks nobody else. What is sent meanwhile must still arrive in it. */
-const ASKED_MS = 30_000
+/** For a minute the service asks nobody else. Whatever begins within this time has arrived by then, or never will. */
+const ASKED_MS = 10_000
 
 export function createDirectKeys({
   copies,
