@@ -8,7 +8,8 @@ import { createMessageActions } from './actions/menu.ts'
 import { createOperations } from './actions/operations.ts'
 import { createSelection } from './actions/selection.ts'
 import { createAttaching } from './composer/attach/attaching.ts'
-import { createDraft } from './composer/draft.ts'
+import { createDraft, hasContent } from './composer/draft.ts'
+import { createRecording, isBusy } from './composer/recording/recording.ts'
 import { createSubmit } from './composer/submit.ts'
 import { createSearch } from './header/search.ts'
 import { createLayers } from './layers.ts'
@@ -95,7 +96,35 @@ export function createChatView({
   playing.waitWhile('overlay', attaching, ({ isSheetOpen }) => isSheetOpen)
   playing.waitWhile('overlay', viewers, ({ viewed }) => !!viewed)
   playing.waitWhile('overlay', operations, ({ toDelete }) => toDelete.length > 0)
-  let comeBack = playing.waitFor('hidden')
+  let comeBack: (() => void) | null = playing.waitFor('hidden')
+
+  const recording = createRecording({
+    recorders: {
+      audio: async () => {
+        const { createVoiceRecorder } = await import('./composer/recording/voiceRecorder.ts')
+        return createVoiceRecorder({ showAlert, lend: attaching.lend })
+      },
+    },
+    async send(recorded) {
+      const replyTo = draft.takeReply()
+      try {
+        await messenger.sendAttachment(conversationId, recorded, replyTo?.id)
+        playSendSound()
+      } catch (error) {
+        if (replyTo) draft.reply(replyTo)
+        throw error
+      }
+    },
+    isFree: () => !hasContent(draft.store.getState()) && !selection.store.getState().ids.size,
+    isInCall: () => playing.isWaitingFor('call'),
+    now,
+    showAlert,
+  })
+  playing.waitWhile('recordingVoice', recording, ({ mode, phase }) => mode === 'audio' && isBusy(phase))
+  playing.waitWhile('recordingNote', recording, ({ mode, phase }) => mode === 'video' && isBusy(phase))
+  playing.store.subscribe(() => {
+    if (playing.isWaitingFor('hidden') || playing.isWaitingFor('call')) recording.interrupt()
+  })
 
   const isLookedAt = () => notices.isConversationOpen(conversationId)
   const reading = createReading({ conversationId, messenger, isLookedAt, now })
@@ -123,6 +152,7 @@ export function createChatView({
     operations,
     attaching,
     submit,
+    recording,
     files,
     pictures: createPictureSizes({ messenger }),
     viewers,
@@ -142,7 +172,8 @@ export function createChatView({
       const stopWatching = appState.observe((change) => change === 'focus' && reading.lookedAtAgain())
       const stopSync = startSync()
       const stopFiles = files.show()
-      comeBack()
+      comeBack?.()
+      comeBack = null
       return () => {
         shown = false
         notices.setActiveConversation(null)
@@ -150,7 +181,10 @@ export function createChatView({
         stopWatching()
         stopSync()
         stopFiles()
-        comeBack = playing.waitFor('hidden')
+        // A window made wide or narrow draws everything anew: what sounds and records goes on.
+        queueMicrotask(() => {
+          if (!shown) comeBack ??= playing.waitFor('hidden')
+        })
         reading.stop()
         actions.clear()
       }

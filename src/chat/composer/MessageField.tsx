@@ -9,13 +9,10 @@ import { useMentions } from './useMentions.ts'
 
 const LONGEST = 4000
 
-/** Nothing can be filmed yet. */
-const noRecorder = { getState: () => ({ phase: 'idle' }), subscribe: () => () => {} }
-
 /** The one part of the screen that a key press draws anew. */
 export function MessageField() {
   const { t } = useTranslation()
-  const { draft, attaching, submit, conversationId, userId } = useChat()
+  const { draft, attaching, submit, recording, conversationId, userId } = useChat()
   const text = useSlice(draft, (state) => state.text)
   const editing = useSlice(draft, (state) => !!state.editing)
   const hasFiles = useSlice(draft, (state) => state.files.length > 0)
@@ -28,13 +25,16 @@ export function MessageField() {
   const isDirect = useMessengerState(
     ({ conversations }) => conversations.find(({ id }) => id === conversationId)?.type === 'direct',
   )
+  const records = useSlice(recording, ({ mode, phase }) => {
+    if (phase !== 'recording') return undefined
+    return mode === 'audio' ? 'voice' : 'video'
+  })
   const tellTyping = useChatActivity({
     conversationId: isDirect ? conversationId : undefined,
     userId,
     active: true,
     hasText: !!text.trim(),
-    recordsVoice: false,
-    videoRecorder: noRecorder,
+    records,
   })
 
   useLayoutEffect(() => {

@@ -86,6 +86,13 @@ export function createDraft({ layers }: { layers: Layers }) {
       changeAndFocus({ ...before, replyTo: message })
     },
 
+    /** For what is sent without the words: they stay, the reply goes along. */
+    takeReply(): Message | null {
+      const { replyTo } = store.getState()
+      if (replyTo) change({ replyTo: null })
+      return replyTo
+    },
+
     edit(message: Message) {
       layers.makeWayFor('banner')
       const before = contentOf(store.getState())

@@ -58,6 +58,7 @@ export function createPlaying() {
   return {
     store,
     waitFor,
+    isWaitingFor: (reason: InTheWay) => [...present].some((one) => one.reason === reason),
 
     /** In the way for as long as this holds of a part's state. */
     waitWhile<State>(reason: InTheWay, part: { store: StoreApi<State> }, holds: (state: State) => boolean) {

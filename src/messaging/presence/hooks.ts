@@ -48,25 +48,20 @@ export function useChatPresence(conversationId: string, peerId: string | undefin
   return { online, label }
 }
 
-/** The recorder of video notes, as far as others must know of it. */
-type Recorder = { getState(): { phase: string }; subscribe(listener: () => void): () => void }
-
 /** Tells the other person what one is doing. Gives the function that the composer calls at each change. */
 export function useChatActivity({
   conversationId,
   userId,
   active,
   hasText,
-  recordsVoice,
-  videoRecorder,
+  records,
 }: {
   /** None in a group: too many would hear it. */
   conversationId: string | undefined
   userId: string | undefined
   active: boolean
   hasText: boolean
-  recordsVoice: boolean
-  videoRecorder: Recorder
+  records: 'voice' | 'video' | undefined
 }): (hasText: boolean) => void {
   const { presence } = useMessenger()
   const publisher = useRef<ActivityPublisher>(null)
@@ -85,14 +80,10 @@ export function useChatActivity({
     if (!hasText) publisher.current?.input(false)
   }, [hasText])
 
-  useEffect(() => {
-    const tell = () => {
-      const isFilming = videoRecorder.getState().phase === 'recording'
-      publisher.current?.record(isFilming ? 'video' : recordsVoice ? 'voice' : 'idle')
-    }
-    tell()
-    return videoRecorder.subscribe(tell)
-  }, [conversationId, userId, active, recordsVoice, videoRecorder])
+  useEffect(
+    () => publisher.current?.record(records ?? 'idle'),
+    [presence, conversationId, userId, active, records],
+  )
 
   return useCallback((typing: boolean) => publisher.current?.input(typing), [])
 }

@@ -85,6 +85,13 @@ export function createAttaching({
   return {
     store,
     closeSheet,
+
+    /** Frees this address too, once no message names it any more. */
+    lend(uri: string) {
+      lent.add(uri)
+      tidySoon()
+    },
+
     openSheet() {
       layers.makeWayFor('sheet')
       store.setState({ isSheetOpen: true })
