@@ -10,6 +10,7 @@ import { MessageActionMenu } from './actions/MessageActionMenu.tsx'
 import css from './ChatScreen.module.css'
 import { AttachSheet } from './composer/attach/AttachKey.tsx'
 import { Composer } from './composer/Composer.tsx'
+import { ExpressionPanel } from './composer/expression/ExpressionPanel.tsx'
 import { MentionSuggestions } from './composer/MentionSuggestions.tsx'
 import { ChatBar } from './header/ChatBar.tsx'
 import { NewestButton } from './timeline/NewestButton.tsx'
@@ -77,6 +78,7 @@ function Room({ view }: { view: ChatView }) {
           <NewestButton />
           <MentionSuggestions />
           <Composer />
+          <ExpressionPanel />
         </footer>
       </div>
       <MessageActionMenu />

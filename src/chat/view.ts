@@ -9,6 +9,7 @@ import { createOperations } from './actions/operations.ts'
 import { createSelection } from './actions/selection.ts'
 import { createAttaching } from './composer/attach/attaching.ts'
 import { createDraft, hasContent } from './composer/draft.ts'
+import { createExpression } from './composer/expression/expression.ts'
 import { createRecording, isBusy } from './composer/recording/recording.ts'
 import { createSubmit } from './composer/submit.ts'
 import { createSearch } from './header/search.ts'
@@ -79,6 +80,7 @@ export function createChatView({
     },
     showAlert,
   })
+  const expression = createExpression({ layers, draft })
   const attaching = createAttaching({ layers, draft, messenger, messages, isShown, showAlert })
   const submit = createSubmit({
     conversationId,
@@ -94,6 +96,7 @@ export function createChatView({
   const playing = createPlaying()
   playing.waitWhile('overlay', actions, ({ selection }) => !!selection)
   playing.waitWhile('overlay', attaching, ({ isSheetOpen }) => isSheetOpen)
+  playing.waitWhile('panel', expression, ({ isOpen }) => isOpen)
   playing.waitWhile('overlay', viewers, ({ viewed }) => !!viewed)
   playing.waitWhile('overlay', operations, ({ toDelete }) => toDelete.length > 0)
   let comeBack: (() => void) | null = playing.waitFor('hidden')
@@ -151,6 +154,7 @@ export function createChatView({
     draft,
     operations,
     attaching,
+    expression,
     submit,
     recording,
     files,

@@ -8,6 +8,7 @@ import { AttachKey } from './attach/AttachKey.tsx'
 import { StagedFiles } from './attach/StagedFiles.tsx'
 import css from './Composer.module.css'
 import { MessageField } from './MessageField.tsx'
+import { ExpressionKey } from './expression/ExpressionPanel.tsx'
 import { EndButton } from './recording/EndButton.tsx'
 
 export function Composer() {
@@ -17,6 +18,7 @@ export function Composer() {
         <Banner />
         <StagedFiles />
         <div className={css.line}>
+          <ExpressionKey className={css.key} />
           <MessageField />
           <AttachKey />
         </div>

@@ -98,7 +98,9 @@ export function MessageField() {
         draft.type(target.value, target.selectionStart)
         tellTyping(!!target.value.trim())
       }}
-      onSelect={({ currentTarget }) => draft.caretMoved(currentTarget.selectionStart)}
+      onSelect={({ currentTarget }) =>
+        draft.caretMoved(currentTarget.selectionStart, currentTarget.selectionEnd)
+      }
       onKeyDown={press}
       onPaste={paste}
       onBlur={() => tellTyping(false)}

@@ -19,6 +19,8 @@ export const hasContent = ({ text, files }: Pick<Content, 'text' | 'files'>) =>
 
 type State = Content & {
   caret: number
+  /** Where what is marked ends; at the caret when nothing is. */
+  markedTo: number
   /** Rises when the field has to take the focus, with its caret where it is told. */
   focus: number
 }
@@ -30,7 +32,7 @@ const contentOf = ({ text, replyTo, editing, files }: Content): Content => ({ te
 export type Draft = ReturnType<typeof createDraft>
 
 export function createDraft({ layers }: { layers: Layers }) {
-  const store = createStore<State>(() => ({ ...EMPTY, caret: 0, focus: 0 }))
+  const store = createStore<State>(() => ({ ...EMPTY, caret: 0, markedTo: 0, focus: 0 }))
   /** Rises with each change, so that a late failure knows whether its text may come back. */
   let revision = 0
   /** What stood here before an edit took its place. */
@@ -42,7 +44,7 @@ export function createDraft({ layers }: { layers: Layers }) {
   }
   /** The same, and the field takes the focus. */
   function changeAndFocus(next: Partial<Content>, caret = (next.text ?? store.getState().text).length) {
-    change({ ...next, caret, focus: store.getState().focus + 1 })
+    change({ ...next, caret, markedTo: caret, focus: store.getState().focus + 1 })
   }
 
   /** What an edit had pushed aside, or nothing. */
@@ -68,10 +70,15 @@ export function createDraft({ layers }: { layers: Layers }) {
 
     /** The field's own changes. */
     type(text: string, caret: number) {
-      if (text !== store.getState().text) change({ text, caret })
+      if (text !== store.getState().text) change({ text, caret, markedTo: caret })
     },
-    caretMoved(caret: number) {
-      if (caret !== store.getState().caret) store.setState({ caret })
+    caretMoved(caret: number, markedTo = caret) {
+      const before = store.getState()
+      if (caret !== before.caret || markedTo !== before.markedTo) store.setState({ caret, markedTo })
+    },
+    selection() {
+      const { text, caret, markedTo } = store.getState()
+      return { start: Math.min(caret, text.length), end: Math.min(markedTo, text.length) }
     },
 
     /** Puts text in the place of what stands between two others. */
