@@ -63,7 +63,13 @@ export default defineConfig(({ mode }) => ({
         // them: whatever the first picture can do without is loaded on demand.
         codeSplitting: {
           groups: [
-            { name: 'start', tags: ['$initial'], priority: 2 },
+            { name: 'start', tags: ['$initial'], priority: 3 },
+            // The door shows these too: it would fetch all of the chats for them.
+            {
+              name: 'wallpaper',
+              test: /[\\/]ui[\\/]brand[\\/]ChatWallpaper|^\0icon:callOutline$/,
+              priority: 2,
+            },
             {
               name: 'chats',
               test: /[\\/](routes[\\/](\(tabs\)[\\/](_layout|chats)|chat[\\/]\[id\])\.tsx|messaging[\\/]session\.ts)$/,

@@ -37,10 +37,15 @@ const benches: Bench[] = [
 
 export default benches
 
+/** Nobody answers there, and nobody has to: a page that names no service shows its sample chats behind the door. */
+const silentService = { url: 'http://127.0.0.1:9', publicKey: 'none' }
+
 /** Builds the page as `mode` has it and opens it in a browser of its own. */
 async function withPage<T>(mode: string, work: (page: Page, url: string, folder: string) => Promise<T>) {
   const folder = await mkdtemp(join(tmpdir(), 'talvek-page-'))
-  await buildPage(null, { mode, outDir: folder })
+  await buildPage(mode === 'production' ? silentService : null, { mode, outDir: folder })
+  delete process.env.VITE_TALVEK_BACKEND_URL // or the next page would have it too
+  delete process.env.VITE_TALVEK_BACKEND_KEY
   const server = await preview({
     logLevel: 'silent',
     preview: { port: 0, host: '127.0.0.1' },
@@ -58,21 +63,16 @@ async function withPage<T>(mode: string, work: (page: Page, url: string, folder:
   }
 }
 
-/** In kB, of everything the page asks for until it rests: at the door, and for those who are in, with their chat. */
+/** In kB, of everything the page asks for at the door until it rests. `start.bench.ts` weighs the start of those who are in. */
 async function firstScreenSize(page: Page, url: string, folder: string) {
-  let files = new Set<string>()
+  const files = new Set<string>()
   page.on('request', (request) => {
     const { pathname } = new URL(request.url())
     if (/\.(js|css)$/.test(pathname)) files.add(pathname)
   })
-  const sizes: number[] = []
-  for (const path of ['', 'chats']) {
-    files = new Set()
-    await page.goto(url + path, { waitUntil: 'networkidle' })
-    const bytes = [...files].map((file) => gzipSync(readFileSync(join(folder, file))).length)
-    sizes.push(bytes.reduce((sum, size) => sum + size, 0) / 1000)
-  }
-  return Math.max(...sizes)
+  await page.goto(url, { waitUntil: 'networkidle' })
+  const sizes = [...files].map((file) => gzipSync(readFileSync(join(folder, file))).length)
+  return sizes.reduce((sum, size) => sum + size, 0) / 1000
 }
 
 let searches: Promise<{ few: number[]; many: number[] }> | undefined
