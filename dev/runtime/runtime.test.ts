@@ -129,9 +129,12 @@ test('the shell decides about permissions, headers and where links lead', async 
 
 test("the shell's own scheme fills images, fetches, and players that seek", async () => {
   const result = await window.page.evaluate(async () => {
-    const image = new Image()
+    const image = Object.assign(new Image(), { crossOrigin: 'anonymous' })
     image.src = 'ruvo-media://cache/icon.svg'
     await image.decode()
+    const canvas = document.createElement('canvas')
+    canvas.getContext('2d')!.drawImage(image, 0, 0)
+    canvas.toDataURL()
     const part = await fetch('ruvo-media://cache/icon.svg', { headers: { range: 'bytes=0-3' } })
     const player = new Audio('ruvo-media://cache/long.wav')
     player.muted = true

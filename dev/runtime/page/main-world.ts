@@ -1,5 +1,5 @@
-// Runs in the page's own world before its code: puts the bridge's members there, and leads three platform calls
-// that a plain browser answers differently (fetching cached media, opening windows, notices) to the layer.
+// Runs in the page's own world before its code: puts the bridge's members there, and leads what a plain browser
+// answers differently (cached media, opening windows, notices) to the layer.
 // The page gets this function as text.
 import type { joinWorlds } from './worlds.ts'
 
@@ -63,12 +63,30 @@ export function mainWorld(join: typeof joinWorlds, greeting: string, media: Reco
     { once: true },
   )
 
+  const servedAt = (url: string) => {
+    const address = media[url.slice(0, url.indexOf(':') + 1)]
+    return address && address + encodeURIComponent(url)
+  }
+
   const nativeFetch = window.fetch.bind(window)
   window.fetch = (input, init) => {
-    const url = input instanceof Request ? input.url : String(input)
-    const address = media[url.slice(0, url.indexOf(':') + 1)]
-    if (!address) return nativeFetch(input, init)
-    const redirected = address + encodeURIComponent(url)
+    const redirected = servedAt(input instanceof Request ? input.url : String(input))
+    if (!redirected) return nativeFetch(input, init)
     return nativeFetch(input instanceof Request ? new Request(redirected, input) : redirected, init)
+  }
+
+  // Of a scheme that it doesn't know, a plain browser shows pictures but gives none to a canvas.
+  for (const { prototype } of [HTMLImageElement, HTMLMediaElement]) {
+    const src = Object.getOwnPropertyDescriptor(prototype, 'src')!
+    Object.defineProperty(prototype, 'src', {
+      ...src,
+      set(url: unknown) {
+        src.set!.call(this, servedAt(String(url)) ?? url)
+      },
+    })
+    prototype.setAttribute = function (name, value) {
+      const served = name === 'src' ? servedAt(value) : undefined
+      Element.prototype.setAttribute.call(this, name, served ?? value)
+    }
   }
 }
