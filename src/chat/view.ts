@@ -3,6 +3,7 @@
 import type { Notices } from '../page/notices/index.ts'
 import type { AppStateChange } from '../page/appState.ts'
 import type { Message, MountedMessenger } from '../messaging/index.ts'
+import { stillsOf } from '../media/video/stills.ts'
 import { createPictureSizes } from './bubble/sizes.ts'
 import { createMessageActions } from './actions/menu.ts'
 import { createOperations } from './actions/operations.ts'
@@ -15,6 +16,8 @@ import { createSubmit } from './composer/submit.ts'
 import { createSearch } from './header/search.ts'
 import { createLayers } from './layers.ts'
 import { createFiles } from './media/files.ts'
+import { createFilms } from './media/films.ts'
+import { createNotes } from './media/notes.ts'
 import { createPlaying } from './media/playing.ts'
 import { createFollow } from './timeline/follow.ts'
 import { createPaging } from './timeline/history/paging.ts'
@@ -101,6 +104,10 @@ export function createChatView({
   playing.waitWhile('overlay', operations, ({ toDelete }) => toDelete.length > 0)
   let comeBack: (() => void) | null = playing.waitFor('hidden')
 
+  const stills = stillsOf(messenger.foundation?.caches)
+  const films = createFilms({ now, stills })
+  const notes = createNotes({ stills, films, playing, selection })
+
   const recording = createRecording({
     recorders: {
       audio: async () => {
@@ -159,6 +166,9 @@ export function createChatView({
     recording,
     files,
     pictures: createPictureSizes({ messenger }),
+    stills,
+    films,
+    notes,
     viewers,
     documents,
     playing,

@@ -20,7 +20,7 @@ export function useScrolling({
   list: RefObject<HTMLElement | null>
   rows: readonly TimelineRow[]
 }): () => void {
-  const { conversationId, follow, viewport, paging } = useChat()
+  const { conversationId, follow, viewport, films, paging } = useChat()
   const isShifted = useMessengerState(({ history }) => history[conversationId]?.hasLater ?? false)
   const latest = useRef({ rows, isShifted })
   const hasMoved = useRef(false)
@@ -42,6 +42,10 @@ export function useScrolling({
       const [first, end] = rowsInView(element, list.current.children)
       const atNewest = isAtNewest(element)
       viewport.inView(rows, first, end, atNewest)
+      films.inView(
+        rows.slice(first, end).map(({ message }) => message),
+        element.scrollTop,
+      )
       if (hasMoved.current && !atNewest) viewport.scrolledTo(rows[first])
 
       const height = element.clientHeight

@@ -1,4 +1,44 @@
-import type { Body } from './body.ts'
-import { FileName } from './FileName.tsx'
+import { Film } from '../../../media/video/Film.tsx'
+import { filmLength } from '../../../media/video/lengths.ts'
+import { SoundMark } from '../../../media/video/SoundMark.tsx'
+import { useChat, useSlice } from '../../useChat.ts'
+import { frameStyle, guessedHeight } from '../sizes.ts'
+import type { Body, BodyProps, FileMessage } from './body.ts'
+import css from './Video.module.css'
 
-export const video: Body = { frameOf: () => 'bubble', View: FileName }
+export const video: Body = {
+  frameOf: () => 'picture',
+  View: Video,
+  guess: (message, { pictures }) => guessedHeight(pictures.frameOf(message)),
+  press: { atOnce: true, run: ({ id }, { viewers }) => viewers.open({ kind: 'video', messageId: id }) },
+}
+
+function Video({ message }: BodyProps<FileMessage>) {
+  const { id, forwardedFrom, attachment } = message
+  const { pictures, films, playing, stills } = useChat()
+  const isActive = useSlice(films, (state) => state.films.has(id))
+  const mayPlay = useSlice(playing, ({ videos }) => videos)
+  const still = useSlice(stills, () => stills.of(message))
+  return (
+    <button
+      type="button"
+      tabIndex={-1}
+      className={css.frame}
+      style={frameStyle(pictures.frameOf(message))}
+      aria-label="Открыть видео"
+    >
+      <Film
+        uri={attachment.localUri}
+        still={still}
+        onStill={(image) => stills.keep(message, image)}
+        isActive={isActive}
+        isPaused={!mayPlay}
+      />
+      <SoundMark
+        audible={!!attachment.hasAudio || !!attachment.soundtrack}
+        time={filmLength(attachment.durationMs)}
+        className={forwardedFrom ? css.below : css.mark}
+      />
+    </button>
+  )
+}
