@@ -1,4 +1,5 @@
 // One message of every kind, its file made on the spot: photos are painted, sounds are sines, films are recorded.
+import { attachmentOf } from '../../src/media/stickers/sending.ts'
 import type { Attachment, Message } from '../../src/messaging/index.ts'
 import { ME } from './people.ts'
 
@@ -112,7 +113,6 @@ export async function madeUpFiles(conversationId: string): Promise<Message[]> {
   const ids = album.map((_, index) => `${conversationId}-album-${index}`)
   const items = album.map(({ width, height }, index) => ({ messageId: ids[index], width, height }))
   const note = await film(360, 360, 320)
-  const sticker = { version: 1, packId: 'cats', stickerId: 'cat-1', emoji: '😺', animated: false } as const
   const reactions = [{ emoji: '❤️', userIds: [ME, conversationId] }]
 
   return [
@@ -131,7 +131,7 @@ export async function madeUpFiles(conversationId: string): Promise<Message[]> {
       fileName: 'Маршрут вдоль озера.txt',
       ...addressOf(new Blob(['Три стоянки, родник у мельницы.'], { type: 'text/plain' })),
     }),
-    message(true, { ...(await photo(512, 512, 60)), mimeType: 'image/png', sticker }),
+    message(true, attachmentOf('funny-drama-cat-judgment')),
     message(false, undefined, { plaintext: '👍' }),
     message(true, undefined, { plaintext: 'Вот и всё, что умеет этот чат' }),
   ]

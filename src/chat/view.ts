@@ -2,6 +2,7 @@
 // behind other screens. Another chat gets a view of its own: nothing of this one can reach it.
 import type { Notices } from '../page/notices/index.ts'
 import type { AppStateChange } from '../page/appState.ts'
+import { prepareStickerAttachment } from '../media/stickers/index.ts'
 import type { Message, MountedMessenger } from '../messaging/index.ts'
 import { stillsOf } from '../media/video/stills.ts'
 import { createPictureSizes } from './bubble/sizes.ts'
@@ -12,6 +13,7 @@ import { createAttaching } from './composer/attach/attaching.ts'
 import { createDraft, hasContent } from './composer/draft.ts'
 import { createExpression } from './composer/expression/expression.ts'
 import { createRecording, isBusy } from './composer/recording/recording.ts'
+import { createStickers } from './composer/stickers.ts'
 import { createSubmit } from './composer/submit.ts'
 import { createSearch } from './header/search.ts'
 import { createLayers } from './layers.ts'
@@ -93,6 +95,16 @@ export function createChatView({
     isShown,
     showAlert,
   })
+  const stickers = createStickers({
+    conversationId,
+    userId,
+    messenger,
+    draft,
+    prepare: prepareStickerAttachment,
+    playSendSound,
+    isShown,
+    showAlert,
+  })
   const files = createFiles({ conversationId, messenger, messages })
   const viewers = createViewers({ layers })
   const documents = createDocuments({ files, viewers, isShown })
@@ -164,6 +176,7 @@ export function createChatView({
     expression,
     submit,
     recording,
+    stickers,
     files,
     pictures: createPictureSizes({ messenger }),
     stills,

@@ -6,13 +6,15 @@ import { IconButton, moveWithArrows } from '../../../ui/index.ts'
 import { useChat, useSlice } from '../../useChat.ts'
 import css from './ExpressionPanel.module.css'
 import type { ExpressionTab } from './expression.ts'
+import { Stickers } from './Stickers.tsx'
 
 const EmojiPicker = lazy(() => import('../../../media/emoji/picker/EmojiPicker.tsx'))
 
-const tabs = [{ id: 'emoji', label: 'stickers.emojiTitle' }] as const satisfies readonly {
-  id: ExpressionTab
-  label: string
-}[]
+const tabs = [
+  { id: 'emoji', label: 'stickers.emojiTitle' },
+  { id: 'stickers', label: 'stickers.title' },
+  { id: 'text-stickers', label: 'stickers.textTitle' },
+] as const satisfies readonly { id: ExpressionTab; label: string }[]
 
 export function ExpressionKey({ className }: { className: string | undefined }) {
   const { t } = useTranslation()
@@ -53,15 +55,21 @@ export function ExpressionPanel() {
             </button>
           ))}
         </div>
-        <IconButton
-          icon={backspaceOutline}
-          label={t('chat.deleteEmoji')}
-          onPointerDown={(event) => event.preventDefault()}
-          onPress={expression.erase}
-        />
+        {tab === 'emoji' && (
+          <IconButton
+            icon={backspaceOutline}
+            label={t('chat.deleteEmoji')}
+            onPointerDown={(event) => event.preventDefault()}
+            onPress={expression.erase}
+          />
+        )}
       </header>
       <Suspense>
-        <EmojiPicker onPick={expression.insert} />
+        {tab === 'emoji' ? (
+          <EmojiPicker onPick={expression.insert} />
+        ) : (
+          <Stickers key={tab} category={tab === 'stickers' ? 'plain' : 'text'} />
+        )}
       </Suspense>
     </section>
   )

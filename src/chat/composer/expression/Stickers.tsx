@@ -1,0 +1,23 @@
+import { useMemo } from 'react'
+
+import { StickerPanel } from '../../../media/stickers/index.ts'
+import { useMessengerState } from '../../../messaging/index.ts'
+import { useChat, useSlice } from '../../useChat.ts'
+
+export function Stickers({ category }: { category: 'plain' | 'text' }) {
+  const { conversationId, stickers, draft, attaching } = useChat()
+  const messages = useMessengerState((state) => state.messages[conversationId])
+  const recentIds = useMemo(() => stickers.recentOf(messages ?? []), [stickers, messages])
+  const sendingId = useSlice(stickers, (state) => state.sendingId)
+  const editing = useSlice(draft, (state) => !!state.editing)
+  const attachingFiles = useSlice(attaching, ({ busy }) => busy)
+  return (
+    <StickerPanel
+      category={category}
+      recentIds={recentIds}
+      sendingId={sendingId}
+      disabled={!!sendingId || editing || attachingFiles}
+      onSend={stickers.send}
+    />
+  )
+}
