@@ -38,7 +38,10 @@ export async function startPlayground() {
     build: { outDir },
   })
   const [url] = server.resolvedUrls!.local
-  const browser = await chromium.launch({ executablePath: findChromium() })
+  const browser = await chromium.launch({
+    executablePath: findChromium(),
+    args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'], // a made-up microphone and camera
+  })
 
   const newPage = (size = { width: 1240, height: 800 }) => browser.newPage({ viewport: size })
 

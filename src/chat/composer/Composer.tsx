@@ -1,4 +1,5 @@
 import { arrowUndoOutline, close, createOutline } from 'ionicons/icons'
+import { lazy, Suspense } from 'react'
 
 import { useTranslation } from '../../i18n/index.ts'
 import { localizedMessageText, varietyOf } from '../../messaging/index.ts'
@@ -11,10 +12,15 @@ import { MessageField } from './MessageField.tsx'
 import { ExpressionKey } from './expression/ExpressionPanel.tsx'
 import { EndButton } from './recording/EndButton.tsx'
 
+const VoiceRecordingBar = lazy(async () => ({
+  default: (await import('./recording/VoiceRecordingBar.tsx')).VoiceRecordingBar,
+}))
+
 export function Composer() {
   return (
     <div className={css.composer}>
       <div className={css.field}>
+        <Recording />
         <Banner />
         <StagedFiles />
         <div className={css.line}>
@@ -25,6 +31,18 @@ export function Composer() {
       </div>
       <EndButton />
     </div>
+  )
+}
+
+function Recording() {
+  const { recording } = useChat()
+  const isShown = useSlice(recording, ({ mode, phase }) => mode === 'audio' && phase === 'recording')
+  return (
+    isShown && (
+      <Suspense>
+        <VoiceRecordingBar />
+      </Suspense>
+    )
   )
 }
 

@@ -24,12 +24,13 @@ export function startTooltips(tip: HTMLElement): () => void {
     tip.showPopover() // above an open dialog too
   }
 
-  function move({ target, pointerType }: PointerEvent) {
+  function move({ target, pointerType, buttons }: PointerEvent) {
     const button = (target as Element).closest<HTMLElement>('button[aria-label]')
     if (button === over) return
     hide()
     over = button
-    if (!button || button.innerText.trim() || pointerType === 'touch') return
+    const isPressing = buttons > 0
+    if (!button || button.innerText.trim() || pointerType === 'touch' || isPressing) return
     const isReading = performance.now() - hiddenAt < READING_MS
     timer = setTimeout(() => show(button), isReading ? 0 : PATIENCE_MS)
   }
