@@ -36,12 +36,19 @@ export function ChatScreen({ Workspace }: Props) {
   const view = useView(id)
   const room = <Room view={view} />
 
-  if (wide) return <Workspace conversationId={id}>{room}</Workspace>
   return (
-    <div className={css.window}>
-      <ChatWallpaper dark={theme === 'dark'} />
-      {room}
-    </div>
+    <ChatContext value={view}>
+      {wide ? (
+        <Workspace conversationId={id}>{room}</Workspace>
+      ) : (
+        <div className={css.window}>
+          <ChatWallpaper dark={theme === 'dark'} />
+          {room}
+        </div>
+      )}
+      {/* A film goes on when the window becomes narrow, which makes the rest anew. */}
+      <ChatViewers key={view.key} />
+    </ChatContext>
   )
 }
 
@@ -65,7 +72,7 @@ function Room({ view }: { view: ChatView }) {
   if (!isKnown) return <UnknownChat />
 
   return (
-    <ChatContext value={view}>
+    <>
       <div
         ref={room}
         className={css.room}
@@ -84,7 +91,6 @@ function Room({ view }: { view: ChatView }) {
       <MessageActionMenu />
       <DeleteMessagesSheet />
       <AttachSheet />
-      <ChatViewers />
-    </ChatContext>
+    </>
   )
 }

@@ -106,9 +106,9 @@ export function createChatView({
     showAlert,
   })
   const files = createFiles({ conversationId, messenger, messages })
-  const viewers = createViewers({ layers })
-  const documents = createDocuments({ files, viewers, isShown })
   const playing = createPlaying()
+  const viewers = createViewers({ layers, playing, showAlert })
+  const documents = createDocuments({ files, viewers, isShown })
   playing.waitWhile('overlay', actions, ({ selection }) => !!selection)
   playing.waitWhile('overlay', attaching, ({ isSheetOpen }) => isSheetOpen)
   playing.waitWhile('panel', expression, ({ isOpen }) => isOpen)

@@ -31,8 +31,8 @@ export function createDocuments({
       const { uri, message, release } = await files.take(id, { signal })
       const text = isWanted() ? await textOf(uri, message.attachment) : undefined
       if (!isWanted()) return release()
-      const mimeType = message.attachment?.mimeType
-      viewers.open({ kind: 'document', messageId: id, name, uri, text, mimeType, release })
+      const { mimeType, size } = message.attachment ?? {}
+      viewers.open({ kind: 'document', messageId: id, name, uri, text, mimeType, size, release })
     } catch (error) {
       const code = codes.find((one) => (error as { code?: string }).code === one) ?? 'unavailable'
       const said = i18n.t(`documents.${code}`)

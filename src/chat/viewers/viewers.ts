@@ -2,6 +2,7 @@
 import { createStore } from 'zustand/vanilla'
 
 import type { Layers } from '../layers.ts'
+import type { Playing } from '../media/playing.ts'
 
 export type Viewed =
   /** A photo, with the others of its album. */
@@ -9,7 +10,7 @@ export type Viewed =
   | { kind: 'video'; messageId: string }
   | OpenDocument
   /** The player of a linked page. */
-  | { kind: 'player'; url: string }
+  | { kind: 'player'; url: string; title: string }
 
 export type OpenDocument = {
   kind: 'document'
@@ -19,6 +20,7 @@ export type OpenDocument = {
   text?: string | undefined
   uri?: string | undefined
   mimeType?: string | undefined
+  size?: number | undefined
   /** Why there is nothing to show. */
   error?: string
   /** Gives the file back. */
@@ -27,21 +29,41 @@ export type OpenDocument = {
 
 export type Viewers = ReturnType<typeof createViewers>
 
-export function createViewers({ layers }: { layers: Layers }) {
+const sounds = (viewed: Viewed | null) => viewed?.kind === 'video' || viewed?.kind === 'player'
+
+export function createViewers({
+  layers,
+  playing,
+  showAlert,
+}: {
+  layers: Layers
+  playing: Pick<Playing, 'store' | 'isWaitingFor'>
+  showAlert: (title: string, message?: string) => void
+}) {
   const store = createStore<{ viewed: Viewed | null }>(() => ({ viewed: null }))
-  function show(viewed: Viewed | null) {
-    const before = store.getState().viewed
-    store.setState({ viewed })
+  const viewed = () => store.getState().viewed
+  const isInCall = () => playing.isWaitingFor('call')
+
+  function show(next: Viewed | null) {
+    const before = viewed()
+    if (before === next) return
+    store.setState({ viewed: next })
     if (before?.kind === 'document') before.release?.()
   }
   const close = () => show(null)
-  layers.add('viewer', { isOpen: () => store.getState().viewed !== null, close })
+  layers.add('viewer', { isOpen: () => viewed() !== null, close })
+  playing.store.subscribe(() => {
+    if (sounds(viewed()) && isInCall()) close()
+  })
+
   return {
     store,
     close,
-    open(viewed: Viewed) {
+    open(next: Viewed) {
+      if (sounds(next) && isInCall())
+        return showAlert('Идёт звонок', 'Видео можно открыть после завершения разговора.')
       layers.makeWayFor('viewer')
-      show(viewed)
+      show(next)
     },
   }
 }

@@ -23,6 +23,7 @@ type Ask = (url: string, owner: string, message: Message) => Promise<LinkPreview
 
 /** Its size is settled before anything is known about the page, so that nothing moves when the answer comes. */
 function Card({ url, message, ask }: Props & { ask: Ask }) {
+  const { viewers } = useChat()
   const { language } = usePreferences()
   const card = useRef<HTMLAnchorElement>(null)
   const preview = usePreview(card, url, message, ask)
@@ -33,6 +34,14 @@ function Card({ url, message, ask }: Props & { ask: Ask }) {
   const host = new URL(url).hostname
   const isVideo = !!provider || !!preview?.isVideo
   const image = preview?.image !== brokenImage && preview?.image
+
+  function press(event: MouseEvent) {
+    event.stopPropagation() // the bubble around it must not take the press as its own
+    if (!provider) return
+    event.preventDefault()
+    viewers.open({ kind: 'player', url, title: preview?.title || provider.name })
+  }
+
   return (
     <a
       ref={card}
@@ -43,7 +52,7 @@ function Card({ url, message, ask }: Props & { ask: Ask }) {
       draggable={false}
       className={provider ? css.video : css.card}
       aria-label={`${preview?.title || provider?.name || host}. ${copy.open}`}
-      onClick={forCardAlone}
+      onClick={press}
     >
       <span className={css.words}>
         <b className={css.site}>{preview?.siteName || provider?.name || host}</b>
@@ -98,6 +107,3 @@ function usePreview(card: { current: Element | null }, url: string, message: Mes
   }, [card, url, userId, ask, isFound])
   return preview
 }
-
-/** The bubble around it must not take the press as its own. */
-const forCardAlone = (event: MouseEvent) => event.stopPropagation()
