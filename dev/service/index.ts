@@ -2,10 +2,17 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { openDatabase } from './database/index.ts'
+import type { Database } from './database/types.ts'
 import { readKeys } from './keys.ts'
 import { startServer } from './server/index.ts'
 
-export type Service = { url: string; publicKey: string; close(): Promise<void> }
+export type Service = {
+  url: string
+  publicKey: string
+  /** Past all rights: for tests that make time pass. */
+  query: Database['query']
+  close(): Promise<void>
+}
 
 /** `directory` holds data, keys and files; without it everything lives in memory and a temporary folder. Port 0 lets the system choose. */
 export async function startService({
@@ -30,6 +37,7 @@ export async function startService({
     return {
       url: server.url,
       publicKey: keys.publicKey,
+      query: database.query,
       async close() {
         await server.close()
         await database.close()

@@ -101,7 +101,7 @@ function createServiceAccounts({
     }),
     signInWithPassword: createSignIn({ service, session, profiles, backup, device, secure }),
     continueAnonymously: createTemporaryProfiles({ service: newcomers, session, profiles }),
-    protectProfile: createProtection({ service, session, store, profiles, givePassword }),
+    protectProfile: createProtection({ service, session, store, profiles, givePassword, device }),
     ...createProfileEdits({ backend, service, session, store, profiles, avatars, secure }),
     ...createLeaving({ backend, service, session, store, foundation, backup, wipe }),
 

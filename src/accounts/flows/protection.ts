@@ -1,5 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla'
 
+import { inBackground } from '../../lib/work/matter.ts'
+import type { ThisDevice } from '../../messaging/device/index.ts'
 import { AuthFlowError, UnreachableError } from '../failures.ts'
 import { validateProfilePassword } from '../rules/index.ts'
 import type { AccountService } from '../service.ts'
@@ -15,12 +17,14 @@ export function createProtection({
   store,
   profiles,
   givePassword,
+  device,
 }: {
   service: AccountService
   session: Session
   store: StoreApi<AuthState>
   profiles: Profiles
   givePassword: PasswordGiving
+  device: ThisDevice
 }) {
   async function protect(user: AuthUser, password: string) {
     // What this computer remembers may be older than the password.
@@ -28,6 +32,8 @@ export function createProtection({
     const given = await givePassword(user, password, isProtected)
     const profile = await profiles.read(given.user).catch(() => undefined)
     session.show({ ...(profile ?? user), isAnonymous: false, isProtected: true })
+    // The new session must be known as this computer's: removed before that, it would never learn why.
+    inBackground(device.ensureDeviceRegistered(user.id))
     return { conversations: given.conversations }
   }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { createWorld, passKeyMinute, soon, soonEqual } from './world.ts'
+import { createWorld, soon, soonEqual } from './world.ts'
 
 const world = createWorld()
 
@@ -96,11 +96,10 @@ test('a chat whose making was cut off gets its key from whoever writes into it',
   const [{ id }] = anna.store.getState().conversations
   expect(await anna.startDirect(boris.userId)).toEqual({ id, missingKeys: 1 })
 
-  const stop = passKeyMinute(id)
+  await world.passKeyMinute(id)
   await anna.open(id)
   await anna.sendText(id, 'есть кто?')
   await soonEqual(() => boris.getConversation(id)?.lastMessage, 'есть кто?')
-  stop()
 })
 
 test('a session that lapsed removes no chat', async () => {

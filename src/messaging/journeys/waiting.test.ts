@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { createWorld, passKeyMinute, soon, soonEqual } from './world.ts'
+import { createWorld, soon, soonEqual } from './world.ts'
 
 const world = createWorld()
 
@@ -49,9 +49,8 @@ test('what is written into a chat that another has given its key meanwhile can b
   await anna.sendText(id, 'и это')
   await anna.editText(id, anna.store.getState().messages[id][1].id, 'и это тоже')
 
-  const stop = passKeyMinute(id)
+  await world.passKeyMinute(id)
   await boris.startDirect(anna.userId)
-  stop()
   await boris.open(id)
   await boris.sendText(id, 'привет')
   await soonEqual(() => boris.store.getState().messages[id].map(({ status }) => status), ['sent'])

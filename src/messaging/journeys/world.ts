@@ -25,17 +25,6 @@ const PATIENCE = { timeout: 30_000, interval: 20 }
 export const soon = (check: () => unknown) => vi.waitFor(check, PATIENCE)
 export const soonEqual = <T>(read: () => T, expected: unknown) => soon(() => expect(read()).toEqual(expected))
 
-/** When no key of a direct chat has come for a minute, the service asks the next caller for one. */
-export function passKeyMinute(conversationId: string): () => void {
-  const { fetch } = globalThis
-  const minuteLater = vi.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
-    const answer = await fetch(input, init)
-    const isAsked = answer.url.includes('/rpc/create_direct')
-    return isAsked ? Response.json([{ conversation_id: conversationId, created: true }]) : answer
-  })
-  return () => minuteLater.mockRestore()
-}
-
 export function sitDown(person: Person): Somebody {
   const messenger = createMessenger(person.environment)
   messenger.selectUser(person.userId)
@@ -80,6 +69,12 @@ export function createWorld() {
 
   return {
     folder,
+    /** When no key of a direct chat has come for a minute, the service asks the next caller for one. */
+    passKeyMinute: (conversationId: string) =>
+      service.query(
+        `update public.conversations set key_promised_at = now() - interval '61 s' where id = $1`,
+        [conversationId],
+      ),
     arrive: async (options: { handle?: string; now?: () => number } = {}) =>
       settled(sitDown(await createPerson({ service, directory: folder(), ...options }))),
     /** The same person, at this computer after a restart or at another one. */

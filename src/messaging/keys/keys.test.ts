@@ -103,6 +103,8 @@ test('of two people who made a key for the same chat, the later one takes the co
   const chat = await startChat(anna, boris)
   const [lost, kept] = [createConversationKey(), createConversationKey()]
   await anna.keys.storeConversationKey(chat, lost) // and then her network was gone
+  await service.query(`update public.conversations set key_promised_at = now() - interval '61 s'`)
+  await startChat(boris, anna)
   await boris.keys.storeConversationKey(chat, kept)
   await boris.keys.giveConversationKey(chat, kept, boris.userId, [anna.userId, boris.userId])
   await anna.keys.giveConversationKey(chat, lost, anna.userId, [anna.userId, boris.userId])
@@ -154,6 +156,7 @@ test('a computer that was signed out from elsewhere learns of it and registers n
   const { id } = await anna.device.getLocalDeviceIdentity(anna.userId)
   const laptop = await arrive(anna.person.anotherComputer(newFolder()))
   const other = await laptop.device.getLocalDeviceIdentity(anna.userId)
+  await anna.device.ensureDeviceRegistered(anna.userId) // her password has given her a new session
   const { error } = await laptop.backend.rpc('remote_sign_out_device', {
     target_device_id: id,
     current_device_id: other.id,

@@ -328,6 +328,12 @@ const falseCopy: Step = ['boris', wrap(group, deviceOf('vera'), 'boris').replace
 const lacking = `select coalesce(jsonb_agg(recipient_device_id), '[]') from missing_key_copies()
   where conversation_id = '${group}' and recipient_device_id = '${deviceOf('vera')}'`
 const kept: Step = ['boris', `select string_agg(key_ciphertext, ' ') from conversation_device_keys`]
+/** Anna was asked for the key of a new chat, and a minute later Dina was. */
+const askedInTurn: Step[] = [['anna', open(dina)], aMinuteLater, ['dina', open(anna)]]
+const firstCopy = (maker: 'anna' | 'dina', other: string): Step => [
+  maker,
+  wrap('-', deviceOf(maker), maker).replace("'-'", `(select conversation_id from create_direct('${other}'))`),
+]
 const betweenMembers = 'Ключ можно передать только между устройствами участников чата'
 test.each<Case>([
   ['a member asks for its own computer', [['vera', ask(group, 'vera')]], true],
@@ -343,6 +349,16 @@ test.each<Case>([
   ],
   ['not for somebody else’s', [['vera', ask(group, 'boris')]], 'Устройство не зарегистрировано'],
   ['not after leaving', [['gleb', ask(group, 'gleb')]], 'Чат не найден'],
+  [
+    'the first copy of a new chat comes from whoever was asked last',
+    [...askedInTurn, firstCopy('anna', dina)],
+    'Ключ этого чата создаёт собеседник',
+  ],
+  [
+    'then it decides, and the other one may hand it on',
+    [...askedInTurn, firstCopy('dina', anna), firstCopy('anna', dina)],
+    '',
+  ],
   ['a good copy is kept', [['anna', wrap(direct, deviceOf('boris'), 'anna')], kept], 'k'],
   [
     'a requested one is replaced',
