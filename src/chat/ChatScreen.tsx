@@ -11,6 +11,7 @@ import css from './ChatScreen.module.css'
 import { AttachSheet } from './composer/attach/AttachKey.tsx'
 import { Composer } from './composer/Composer.tsx'
 import { ExpressionPanel } from './composer/expression/ExpressionPanel.tsx'
+import { NoteRecording } from './composer/recording/note/NoteRecording.tsx'
 import { MentionSuggestions } from './composer/MentionSuggestions.tsx'
 import { ChatBar } from './header/ChatBar.tsx'
 import { NewestButton } from './timeline/NewestButton.tsx'
@@ -83,6 +84,7 @@ function Room({ view }: { view: ChatView }) {
         <Timeline key={view.key} end={end} />
         <footer ref={foot} className={css.foot}>
           <NewestButton />
+          <NoteRecording />
           <MentionSuggestions />
           <Composer />
           <ExpressionPanel />

@@ -1,5 +1,7 @@
 // One open chat of one person. All that belongs to it is made here and lives as long as the chat stays open, also
 // behind other screens. Another chat gets a view of its own: nothing of this one can reach it.
+import { createStore } from 'zustand/vanilla'
+
 import type { Notices } from '../page/notices/index.ts'
 import type { AppStateChange } from '../page/appState.ts'
 import { prepareStickerAttachment } from '../media/stickers/index.ts'
@@ -12,6 +14,7 @@ import { createSelection } from './actions/selection.ts'
 import { createAttaching } from './composer/attach/attaching.ts'
 import { createDraft, hasContent } from './composer/draft.ts'
 import { createExpression } from './composer/expression/expression.ts'
+import type { Camera } from './composer/recording/note/noteRecorder.ts'
 import { createRecording, isBusy } from './composer/recording/recording.ts'
 import { createStickers } from './composer/stickers.ts'
 import { createSubmit } from './composer/submit.ts'
@@ -120,11 +123,16 @@ export function createChatView({
   const films = createFilms({ now, stills })
   const notes = createNotes({ stills, films, playing, selection })
 
+  const camera: Camera = { store: createStore(() => ({ picture: null })) }
   const recording = createRecording({
     recorders: {
       audio: async () => {
         const { createVoiceRecorder } = await import('./composer/recording/voiceRecorder.ts')
         return createVoiceRecorder({ showAlert, lend: attaching.lend })
+      },
+      video: async () => {
+        const { createNoteRecorder } = await import('./composer/recording/note/noteRecorder.ts')
+        return createNoteRecorder({ camera, showAlert, lend: attaching.lend })
       },
     },
     async send(recorded) {
@@ -177,6 +185,7 @@ export function createChatView({
     submit,
     recording,
     stickers,
+    camera,
     files,
     pictures: createPictureSizes({ messenger }),
     stills,
