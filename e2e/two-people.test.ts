@@ -127,7 +127,7 @@ test('a password brings the whole history to another computer', async () => {
 
   const laptop = await world.openPerson('laptop', { env: { LANGUAGE: 'ru' } })
   const { page } = laptop
-  await page.getByRole('button', { name: 'Войти' }).click()
+  await page.getByRole('button', { name: 'Войти', exact: true }).click()
   await page.locator('input[autocomplete=username]').fill(ANNA.login)
   await page.locator('input[autocomplete=current-password]').fill(ANNA.password)
   await page.keyboard.press('Enter')

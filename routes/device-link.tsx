@@ -1,1 +1,1 @@
-export { default } from '../src/page/navigation/EmptyScreen.tsx'
+export { DeviceLinkScreen as default } from '../src/accounts/screens/devices/DeviceLinkScreen.tsx'

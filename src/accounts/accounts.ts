@@ -84,7 +84,7 @@ function createServiceAccounts({
     store,
     configured: true,
     links: createDeviceLinks({ backend, foundation, session, profiles, secure }),
-    devices: createLinkedDevices({ backend, device }),
+    devices: createLinkedDevices({ backend, device, clock: foundation.clock }),
 
     async checkProfileEntry(typed) {
       const state = await service.entryState(readHandle(typed)).catch(() => undefined)

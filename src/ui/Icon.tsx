@@ -10,7 +10,11 @@ const insides = new Map<IconDrawing, string>()
 function inside(icon: IconDrawing): string {
   let found = insides.get(icon)
   if (found === undefined) {
-    found = icon.slice(icon.indexOf('>') + 1, icon.lastIndexOf('</svg>'))
+    const start = icon.indexOf('>') + 1
+    found = icon.slice(start, icon.lastIndexOf('</svg>'))
+    // A few say it once for all their lines, on the element that is ours here.
+    if (icon.slice(0, start).includes('ionicon-fill-none'))
+      found = `<g class="ionicon-fill-none">${found}</g>`
     insides.set(icon, found)
   }
   return found

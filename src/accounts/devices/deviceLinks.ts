@@ -98,16 +98,23 @@ export function createDeviceLinks({
     return { transferred: offer.transferredKeyCount, total: offer.totalKeyCount }
   }
 
+  let approving: Promise<unknown> = Promise.resolve()
+
   return {
     /** On a computer that is signed in: */
-    createDeviceLinkOffer: () => ask<DeviceLinkOffer>('create_device_link'),
+    async createDeviceLinkOffer() {
+      await approving.catch(() => {}) // a new code ends the old one, and whoever is just being let in with it
+      return ask<DeviceLinkOffer>('create_device_link')
+    },
     getOwnedDeviceLink: (requestId: string) =>
       ask<DeviceLinkOffer>('get_owned_device_link', { target_request_id: requestId }),
     cancelDeviceLinkOffer,
     /** Gives the new computer every chat. One that fails lets nobody in. */
     async approveDeviceLinkOffer(userId: string, offer: DeviceLinkOffer): Promise<KeyTransfer> {
+      const approval = approve(userId, offer)
+      approving = approval
       try {
-        return await approve(userId, offer)
+        return await approval
       } catch (error) {
         await cancelDeviceLinkOffer(offer.requestId).catch(() => {})
         throw error

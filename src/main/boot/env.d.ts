@@ -4,4 +4,5 @@ interface ImportMetaEnv {
   readonly VITE_TALVEK_PROJECT_REF?: string
   readonly VITE_TALVEK_AI_PLATFORM_ENABLED?: string
   readonly VITE_TALVEK_PHONE_AUTH_ENABLED?: string
+  readonly VITE_TALVEK_ARTWORK_HOST?: string
 }

@@ -3,9 +3,11 @@ import { useEffect, useRef, useState, type KeyboardEvent } from 'react'
 import { useStore } from 'zustand'
 
 import { useTranslation, type TextKey } from '../../../i18n/index.ts'
+import { desktopBridge } from '../../../page/storage/index.ts'
 import { Button, Icon, TextField } from '../../../ui/index.ts'
 import { useAccounts } from '../../AuthProvider.tsx'
 import { PasswordField } from '../parts/PasswordField.tsx'
+import { CodeSection } from './code/CodeSection.tsx'
 import css from './EntryCard.module.css'
 import { canSubmit, createEntryForm, type EntryMode } from './entryForm.ts'
 
@@ -59,84 +61,87 @@ export function EntryCard() {
   }
 
   return (
-    <form
-      ref={card}
-      className={css.card}
-      onKeyDown={press}
-      onSubmit={(event) => {
-        event.preventDefault()
-        void form.submit()
-      }}
-    >
-      <header>
-        <h2>{t(text.title)}</h2>
-        <p>{t(text.hint)}</p>
-      </header>
+    <div className={css.card}>
+      <form
+        ref={card}
+        className={css.form}
+        onKeyDown={press}
+        onSubmit={(event) => {
+          event.preventDefault()
+          void form.submit()
+        }}
+      >
+        <header>
+          <h2>{t(text.title)}</h2>
+          <p>{t(text.hint)}</p>
+        </header>
 
-      <TextField
-        label={t('entry.login')}
-        value={login}
-        onChangeText={form.typeLogin}
-        placeholder={t(text.example)}
-        hint={mode === 'create' && t('entry.loginHelper')}
-        error={mode === 'create' ? error : undefined}
-        className={error && css.invalid}
-        readOnly={isBusy}
-        autoFocus={!login}
-        autoComplete="username"
-        autoCapitalize="none"
-        autoCorrect="off"
-        spellCheck={false}
-      />
-      {mode !== 'create' && (
-        <PasswordField
-          key={mode}
-          value={password}
-          onChangeText={form.typePassword}
-          isNew={mode === 'password'}
-          error={error}
+        <TextField
+          label={t('entry.login')}
+          value={login}
+          onChangeText={form.typeLogin}
+          placeholder={t(text.example)}
+          hint={mode === 'create' && t('entry.loginHelper')}
+          error={mode === 'create' ? error : undefined}
+          className={error && css.invalid}
           readOnly={isBusy}
-          autoFocus={!!login}
+          autoFocus={!login}
+          autoComplete="username"
+          autoCapitalize="none"
+          autoCorrect="off"
+          spellCheck={false}
         />
-      )}
-
-      {suggestion && mode === 'create' && (
-        <div className={css.suggestion}>
-          <p>{t('entry.loginSuggestion', { login: suggestion })}</p>
-          <Button look="plain" disabled={isBusy} onPress={form.takeSuggestion}>
-            {t('entry.chooseLogin', { login: suggestion })}
-          </Button>
-        </div>
-      )}
-
-      <Button type="submit" busy={isBusy} disabled={!canSubmit(state)}>
-        {t(text.submit)}
-      </Button>
-      {mode === 'create' && (
-        <p className={css.badge}>
-          <Icon icon={callOutline} size={15} />
-          {t('entry.noPhoneNeeded')}
-        </p>
-      )}
-
-      <footer>
-        {isSigningIn ? (
-          <Button look="plain" disabled={isBusy} onPress={() => form.switchTo('create')}>
-            {t('entry.toRegistration')}
-          </Button>
-        ) : (
-          <>
-            <p>
-              {previousLogin
-                ? t('entry.previouslySignedIn', { login: previousLogin })
-                : t('entry.alreadyUsed')}
-            </p>
-            <Button look="plain" disabled={isBusy} onPress={() => form.switchTo('login', previousLogin)}>
-              {previousLogin ? t('entry.signInAs', { login: previousLogin }) : t('entry.signInAccount')}
-            </Button>
-          </>
+        {mode !== 'create' && (
+          <PasswordField
+            key={mode}
+            value={password}
+            onChangeText={form.typePassword}
+            isNew={mode === 'password'}
+            error={error}
+            readOnly={isBusy}
+            autoFocus={!!login}
+          />
         )}
-      </footer>
-    </form>
+
+        {suggestion && mode === 'create' && (
+          <div className={css.suggestion}>
+            <p>{t('entry.loginSuggestion', { login: suggestion })}</p>
+            <Button look="plain" disabled={isBusy} onPress={form.takeSuggestion}>
+              {t('entry.chooseLogin', { login: suggestion })}
+            </Button>
+          </div>
+        )}
+
+        <Button type="submit" busy={isBusy} disabled={!canSubmit(state)}>
+          {t(text.submit)}
+        </Button>
+        {mode === 'create' && (
+          <p className={css.badge}>
+            <Icon icon={callOutline} size={15} />
+            {t('entry.noPhoneNeeded')}
+          </p>
+        )}
+
+        <footer>
+          {isSigningIn ? (
+            <Button look="plain" disabled={isBusy} onPress={() => form.switchTo('create')}>
+              {t('entry.toRegistration')}
+            </Button>
+          ) : (
+            <>
+              <p>
+                {previousLogin
+                  ? t('entry.previouslySignedIn', { login: previousLogin })
+                  : t('entry.alreadyUsed')}
+              </p>
+              <Button look="plain" disabled={isBusy} onPress={() => form.switchTo('login', previousLogin)}>
+                {previousLogin ? t('entry.signInAs', { login: previousLogin }) : t('entry.signInAccount')}
+              </Button>
+            </>
+          )}
+        </footer>
+      </form>
+      {desktopBridge() && <CodeSection key={isSigningIn ? 'login' : 'create'} isPaused={isBusy} />}
+    </div>
   )
 }
