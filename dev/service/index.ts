@@ -11,6 +11,8 @@ export type Service = {
   publicKey: string
   /** Past all rights: for tests that make time pass. */
   query: Database['query']
+  /** As if somebody had sent it from their phone. */
+  receiveText(from: string, text: string): Promise<void>
   close(): Promise<void>
 }
 
@@ -20,11 +22,14 @@ export async function startService({
   databaseUrl,
   port = 0,
   host = '127.0.0.1',
+  say = () => {},
 }: {
   directory?: string
   databaseUrl?: string
   port?: number
   host?: string
+  /** Tells whoever runs the service what a page has asked of them. */
+  say?: (line: string) => void
 } = {}): Promise<Service> {
   const home = directory ?? (await mkdtemp(join(tmpdir(), 'talvek-service-')))
   const forget = () => (directory ? undefined : rm(home, { recursive: true, force: true }))
@@ -33,11 +38,12 @@ export async function startService({
   )
   try {
     const keys = await readKeys(home)
-    const server = await startServer({ database, keys, directory: join(home, 'media'), host, port })
+    const server = await startServer({ database, keys, directory: join(home, 'media'), host, port, say })
     return {
       url: server.url,
       publicKey: keys.publicKey,
       query: database.query,
+      receiveText: server.receiveText,
       async close() {
         await server.close()
         await database.close()

@@ -22,6 +22,7 @@ try {
     directory: dataFolder(),
     databaseUrl: env['DATABASE_URL'],
     port: Number(env['TALVEK_SERVICE_PORT'] ?? 54880),
+    say: console.log,
   })
   console.log(`TALVEK_SERVICE=${JSON.stringify({ url: service.url, publicKey: service.publicKey })}`)
 

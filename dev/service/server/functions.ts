@@ -1,3 +1,4 @@
+import { createHmac } from 'node:crypto'
 import { readdirSync } from 'node:fs'
 import { getConnInfo } from '@hono/node-server/conninfo'
 import { Hono } from 'hono'
@@ -5,6 +6,7 @@ import type { EdgeFunction, MediaStore, Platform } from '../../../supabase/funct
 import type { Database } from '../database/index.ts'
 import type { Keys } from '../keys.ts'
 import type { Callers } from './callers.ts'
+import { createTexts } from './texts.ts'
 
 const folder = new URL('../../../supabase/functions/', import.meta.url)
 
@@ -16,6 +18,7 @@ export function createFunctions({
   media,
   url,
   ask,
+  say,
 }: {
   database: Database
   callers: Callers
@@ -24,6 +27,8 @@ export function createFunctions({
   url: () => string
   /** The service's own answer, without a way through the network. */
   ask: (request: Request) => Response | Promise<Response>
+  /** Tells whoever runs the service what a page has asked of them. */
+  say: (line: string) => void
 }) {
   const names = new Set(
     readdirSync(folder, { withFileTypes: true }).flatMap((entry) =>
@@ -31,6 +36,17 @@ export function createFunctions({
     ),
   )
   const functions = new Hono()
+  const texts = createTexts({
+    key: createHmac('sha256', keys.secret).update('texts').digest('base64url'),
+    url,
+    say,
+    call: async (name, headers, body) =>
+      functions.request(`/${name}`, {
+        method: 'POST',
+        headers: { ...headers, apikey: keys.publicKey },
+        body: JSON.stringify(body),
+      }),
+  })
 
   functions.all('/:name', async (context) => {
     // a key in a header of its own: no other site can send that from somebody's browser
@@ -47,7 +63,8 @@ export function createFunctions({
       query: database.query,
       transaction: (run) => database.transaction(run),
       media,
-      setting: (name) => process.env[name],
+      setting: (name) => process.env[name] ?? texts.settings[name],
+      awaitText: texts.await,
       addressOf: () => getConnInfo(context).remote.address ?? '',
     }
     const { default: run } = (await import(new URL(`${name}/index.ts`, folder).href)) as {
@@ -56,5 +73,5 @@ export function createFunctions({
     return run(context.req.raw, platform)
   })
 
-  return functions
+  return { app: functions, texts }
 }

@@ -28,10 +28,12 @@ export type Options = {
   directory: string
   host: string
   port: number
+  /** Tells whoever runs the service what a page has asked of them. */
+  say: (line: string) => void
 }
 
 /** Every surface of the service on one port. */
-export async function startServer({ database, keys, directory, host, port }: Options) {
+export async function startServer({ database, keys, directory, host, port, say }: Options) {
   const callers = createCallers(keys)
   const realtime = await createRealtime({ database, callers })
   const media = await createMedia({ directory, secret: keys.secret, url: () => url })
@@ -51,17 +53,17 @@ export async function startServer({ database, keys, directory, host, port }: Opt
   app.use('/functions/*', atMost(2 * MB))
   app.route('/auth/v1', createAuth({ database, callers, secret: keys.secret }))
   app.route('/rest/v1', await createRest({ database, callers }))
-  app.route(
-    '/functions/v1',
-    createFunctions({
-      database,
-      callers,
-      keys,
-      media: media.media,
-      url: () => url,
-      ask: (request) => app.fetch(request),
-    }),
-  )
+  const functions = createFunctions({
+    database,
+    callers,
+    keys,
+    media: media.media,
+    url: () => url,
+    ask: (request) => app.fetch(request),
+    say,
+  })
+  app.route('/functions/v1', functions.app)
+  app.route('/texts', functions.texts.app)
   app.route('/media/v1', media.app)
   app.notFound((context) => context.json({ message: 'Nothing is served at this address.' }, 404))
   app.onError((error, context) => {
@@ -91,6 +93,7 @@ export async function startServer({ database, keys, directory, host, port }: Opt
 
   return {
     url,
+    receiveText: functions.texts.receive,
     async close() {
       housekeeping.stop()
       await realtime.close()

@@ -21,7 +21,7 @@ test.each<Case>([
   ['call-ice', 'anna', {}, 200, { iceServers: [] }],
   ['cloud-owner', 'anna', { method: 'capabilities' }, 200, { ok: true, result: { enabled: false } }],
   ['cloud-owner', 'anna', { method: 'inbox' }, 200, { ok: false, error: { code: 'PLATFORM_DISABLED' } }],
-  ['phone-auth', 'nobody', { action: 'config' }, 200, { enabled: false, recipient: null }],
+  ['phone-auth', 'nobody', { action: 'config' }, 200, { enabled: true, recipient: '+447700900100' }],
   [
     'phone-auth',
     'nobody',
@@ -29,8 +29,8 @@ test.each<Case>([
     400,
     { error: 'password_login_failed' },
   ],
-  ['phone-auth', 'nobody', { action: 'start' }, 400, { error: 'unavailable' }],
   ['phone-auth', 'nobody', { action: 'toString' }, 400, { error: 'unavailable' }],
+  ['phone-text', 'anna', { from: '+79005550142', text: 'TALVEK' }, 403, refused],
   ['link-preview', 'anna', { url: 'https://127.0.0.1/' }, 422, refused],
   ['link-preview', 'nobody', { url: 'https://127.0.0.1/' }, 401, refused],
   ['media-access', 'anna', { action: 'constructor' }, 400, refused],

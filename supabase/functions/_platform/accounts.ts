@@ -8,6 +8,15 @@ export type Account = {
   user_metadata: Record<string, unknown>
 }
 
+type Changes = {
+  email?: string
+  email_confirm?: true
+  phone?: string
+  phone_confirm?: true
+  password?: string
+  user_metadata?: object
+  app_metadata?: object
+}
 type Session = { access_token: string; refresh_token: string; user: Account }
 type Reach = Pick<Platform, 'url' | 'fetch' | 'publicKey' | 'serviceKey'>
 
@@ -43,10 +52,8 @@ export function createAccounts({ url, fetch, publicKey, serviceKey }: Reach) {
     ofSession: (accessToken: string) => ask<Account>('GET', 'user', undefined, accessToken),
     signIn: (email: string, password: string) =>
       ask<Session>('POST', 'token?grant_type=password', { email, password }),
-    update: (
-      id: string,
-      changes: { email?: string; email_confirm?: true; password?: string; user_metadata?: object },
-    ) => ask<Account>('PUT', `admin/users/${id}`, changes),
+    create: (account: Changes) => ask<Account>('POST', 'admin/users', account),
+    update: (id: string, changes: Changes) => ask<Account>('PUT', `admin/users/${id}`, changes),
     remove: (id: string) => ask<object>('DELETE', `admin/users/${id}`),
     oneTimeToken: (email: string) =>
       ask<{ hashed_token: string; verification_type: string }>('POST', 'admin/generate_link', {

@@ -50,7 +50,8 @@ export function forEverybody(run: (call: Call, request: Request) => Promise<obje
   const answer: EdgeFunction = async (request, platform) => {
     try {
       const text = await request.text()
-      const body = text ? (JSON.parse(text) as unknown) : {}
+      const isForm = request.headers.get('content-type')?.startsWith('application/x-www-form-urlencoded')
+      const body: unknown = isForm ? Object.fromEntries(new URLSearchParams(text)) : JSON.parse(text || '{}')
       if (!body || typeof body !== 'object') throw new SyntaxError()
       return Response.json(
         await run({ body: body as Body, platform, accounts: createAccounts(platform) }, request),
@@ -79,7 +80,8 @@ function refusalOf(error: unknown) {
   return status && new Refusal(status, message)
 }
 
-async function identify({ platform, accounts }: Call, request: Request): Promise<Caller> {
+/** Who asks, by the session that the request carries. */
+export async function identify({ platform, accounts }: Call, request: Request): Promise<Caller> {
   const token = request.headers.get('authorization')?.replace(/^Bearer /i, '') ?? ''
   if (!token || token === platform.publicKey) throw new Refusal(401, SIGN_IN)
   const account = await accounts.ofSession(token).catch((error: unknown) => {

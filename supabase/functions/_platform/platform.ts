@@ -18,6 +18,8 @@ export type Platform = {
   transaction: <T>(run: (query: Query) => Promise<T>) => Promise<T>
   media: MediaStore
   setting: (name: string) => string | undefined
+  /** Where no gateway brings texts, somebody has to be told which one is awaited. */
+  awaitText?: (text: { from: string; to: string; text: string }) => void
   /** The network address that asks. */
   addressOf: (request: Request) => string
 }

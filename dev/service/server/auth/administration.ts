@@ -31,12 +31,29 @@ export function administration({
     )
   })
 
+  admin.post('/users', async (context) => {
+    const { phone, phone_confirm, user_metadata, app_metadata } = await body(context.req.raw)
+    const [user] = await query<UserRow>(
+      `insert into auth.users (phone, phone_confirmed_at, raw_user_meta_data, raw_app_meta_data)
+      values ($1, case when $2 then now() end, $3, $4) returning *`,
+      [
+        phone ?? null,
+        phone_confirm === true,
+        JSON.stringify(user_metadata ?? {}),
+        JSON.stringify(app_metadata ?? {}),
+      ],
+    ).catch(refuseTaken)
+    return context.json(userAnswer(user))
+  })
+
   admin.put('/users/:id', async (context) => {
     const id = context.req.param('id')
-    const { email, password, user_metadata, app_metadata } = await body(context.req.raw)
+    const { email, phone, password, user_metadata, app_metadata } = await body(context.req.raw)
     const user = found(
       await query(
-        `update auth.users set email = coalesce($2, email), is_anonymous = is_anonymous and $2 is null,
+        `update auth.users set email = coalesce($2, email),
+          is_anonymous = is_anonymous and $2 is null and $6::text is null, phone = coalesce($6, phone),
+          phone_confirmed_at = case when $6 is null then phone_confirmed_at else now() end,
           email_confirmed_at = case when $2 is null then email_confirmed_at else now() end,
           encrypted_password = coalesce($3, encrypted_password),
           raw_user_meta_data = raw_user_meta_data || $4, raw_app_meta_data = raw_app_meta_data || $5, updated_at = now()
@@ -47,8 +64,9 @@ export function administration({
           typeof password === 'string' ? await hashPassword(password) : null,
           JSON.stringify(user_metadata ?? {}),
           JSON.stringify(app_metadata ?? {}),
+          phone ?? null,
         ],
-      ),
+      ).catch(refuseTaken),
     )
     if (password) {
       // whoever signed in with the old one is out, after the moment that this page needs to sign in again
@@ -76,6 +94,11 @@ export function administration({
   })
 
   return admin
+}
+
+function refuseTaken(error: Error & { code?: string }): never {
+  if (error.code !== '23505') throw error
+  throw new AuthFailure(422, 'phone_exists', 'Этот адрес или номер уже занят.')
 }
 
 function found(rows: unknown[]) {
