@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openDatabase } from '../database/index.ts'
 import { startService, type Service } from '../index.ts'
 import { connect, done, type Person, refusal, register } from './person.ts'
 
@@ -163,17 +162,16 @@ test('people are found by their number only when they want to, and nobody tries 
   expect(await code(contacts(await register(service, 'gleb')))).toBe('phone_required')
 })
 
-test('requests end after ten minutes by the clock of the service, and are forgotten', async () => {
-  const { query, close } = await openDatabase({})
-  const request = (ago: string) =>
-    query(
-      `insert into private.phone_requests (purpose, phone, code, secret_hash, expires_at)
-      values ('login', '+7', $1::text, '', now() - $1::text::interval)`,
-      [ago],
-    )
-  await request('10 minutes')
-  await request('2 hours')
-  await query('select private.housekeeping()')
-  expect(await query('select code from private.phone_requests')).toEqual([{ code: '10 minutes' }])
-  await close()
+test('a request ends after ten minutes by the clock of the service, and is forgotten', async () => {
+  const client = connect(service)
+  const phone = newNumber()
+  const ticket = await start(client, phone)
+  const letTimePass = () =>
+    service.query(`update private.phone_requests set expires_at = expires_at - interval '1 hour'`)
+  await letTimePass()
+  await service.receiveText(phone, ticket.message)
+  expect(await done(ask(client, 'status', ticket))).toEqual({ state: 'expired' })
+  await letTimePass()
+  await service.query('select private.housekeeping()')
+  expect(await code(ask(client, 'status', ticket))).toBe('expired')
 })
