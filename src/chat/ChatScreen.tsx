@@ -6,6 +6,7 @@ import { usePreferences } from '../page/preferences/index.ts'
 import { ChatWallpaper } from '../ui/brand/ChatWallpaper.tsx'
 import { useWideWindow } from '../ui/index.ts'
 import { DeleteMessagesSheet } from './actions/DeleteMessagesSheet.tsx'
+import { ForwardMessageSheet } from './actions/forward/ForwardMessageSheet.tsx'
 import { MessageActionMenu } from './actions/MessageActionMenu.tsx'
 import css from './ChatScreen.module.css'
 import { AttachSheet } from './composer/attach/AttachKey.tsx'
@@ -14,6 +15,7 @@ import { ExpressionPanel } from './composer/expression/ExpressionPanel.tsx'
 import { NoteRecording } from './composer/recording/note/NoteRecording.tsx'
 import { MentionSuggestions } from './composer/MentionSuggestions.tsx'
 import { ChatBar } from './header/ChatBar.tsx'
+import { ChatMenu } from './menu/ChatMenu.tsx'
 import { NewestButton } from './timeline/NewestButton.tsx'
 import { keepClear, passWheelOn } from './timeline/scroller.ts'
 import { Timeline } from './timeline/Timeline.tsx'
@@ -92,6 +94,8 @@ function Room({ view }: { view: ChatView }) {
       </div>
       <MessageActionMenu />
       <DeleteMessagesSheet />
+      <ForwardMessageSheet />
+      <ChatMenu />
       <AttachSheet />
     </>
   )

@@ -20,18 +20,21 @@ const wayBack: readonly Name[] = ['viewer', 'sheet', 'menu', 'panel', 'search', 
 export type Layers = ReturnType<typeof createLayers>
 
 export function createLayers() {
-  const layers = new Map<Name, Layer>()
+  const layers: (Layer & { name: Name })[] = []
   return {
-    add: (name: Name, layer: Layer) => void layers.set(name, layer),
+    /** Several may share a name, as all sheets do. */
+    add: (name: Name, layer: Layer) => void layers.push({ name, ...layer }),
 
     /** To be called before a layer opens. */
     makeWayFor(name: Name) {
-      for (const other of givesWayTo[name]) layers.get(other)?.close()
+      for (const layer of layers) if (givesWayTo[name].includes(layer.name)) layer.close()
     },
 
     /** Closes one layer. False when none is open: then "back" means leaving the chat. */
     back(): boolean {
-      const open = wayBack.map((name) => layers.get(name)).find((layer) => layer?.isOpen())
+      const open = wayBack
+        .flatMap((name) => layers.filter((layer) => layer.name === name))
+        .find((layer) => layer.isOpen())
       open?.close()
       return !!open
     },

@@ -8,6 +8,7 @@ import { prepareStickerAttachment } from '../media/stickers/index.ts'
 import type { Message, MountedMessenger } from '../messaging/index.ts'
 import { stillsOf } from '../media/video/stills.ts'
 import { createPictureSizes } from './bubble/sizes.ts'
+import { createForwarding } from './actions/forward/forwarding.ts'
 import { createMessageActions } from './actions/menu.ts'
 import { createOperations } from './actions/operations.ts'
 import { createSelection } from './actions/selection.ts'
@@ -24,6 +25,7 @@ import { createFiles } from './media/files.ts'
 import { createFilms } from './media/films.ts'
 import { createNotes } from './media/notes.ts'
 import { createPlaying } from './media/playing.ts'
+import { createChatMenu } from './menu/chatMenu.ts'
 import { createFollow } from './timeline/follow.ts'
 import { createPaging } from './timeline/history/paging.ts'
 import { createReading } from './timeline/history/reading.ts'
@@ -89,6 +91,26 @@ export function createChatView({
     showAlert,
   })
   const expression = createExpression({ layers, draft })
+  const forwarding = createForwarding({
+    layers,
+    messenger,
+    playSendSound,
+    forwarded: selection.clear,
+    showAlert,
+  })
+  const menu = createChatMenu({
+    conversationId,
+    userId,
+    conversation: () => state().conversations.find(({ id }) => id === conversationId),
+    messenger,
+    layers,
+    historyCleared() {
+      selection.clear()
+      draft.clear()
+    },
+    showAlert,
+    now,
+  })
   const attaching = createAttaching({ layers, draft, messenger, messages, isShown, showAlert })
   const submit = createSubmit({
     conversationId,
@@ -117,6 +139,8 @@ export function createChatView({
   playing.waitWhile('panel', expression, ({ isOpen }) => isOpen)
   playing.waitWhile('overlay', viewers, ({ viewed }) => !!viewed)
   playing.waitWhile('overlay', operations, ({ toDelete }) => toDelete.length > 0)
+  playing.waitWhile('overlay', forwarding, ({ messages }) => messages.length > 0)
+  playing.waitWhile('overlay', menu, ({ open }) => open !== null)
   let comeBack: (() => void) | null = playing.waitFor('hidden')
 
   const stills = stillsOf(messenger.foundation?.caches)
@@ -180,6 +204,8 @@ export function createChatView({
     actions,
     draft,
     operations,
+    forwarding,
+    menu,
     attaching,
     expression,
     submit,

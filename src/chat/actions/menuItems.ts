@@ -1,4 +1,5 @@
 import {
+  arrowRedoOutline,
   arrowUndoOutline,
   checkmarkCircleOutline,
   copyOutline,
@@ -20,10 +21,13 @@ export type MenuItem = {
   run: (message: Message) => void
 }
 
-type View = Pick<ChatView, 'userId' | 'selection' | 'draft' | 'operations'>
+type View = Pick<ChatView, 'userId' | 'selection' | 'draft' | 'operations' | 'forwarding'>
 
 /** What can be done with a message. */
-export function menuItems(message: Message, { userId, selection, draft, operations }: View): MenuItem[] {
+export function menuItems(
+  message: Message,
+  { userId, selection, draft, operations, forwarding }: View,
+): MenuItem[] {
   const { id, kind, status, forwardedFrom, agent } = message
   const isOwn = isOwnMessage(message, userId)
   const isText = kind === 'text'
@@ -50,6 +54,7 @@ export function menuItems(message: Message, { userId, selection, draft, operatio
       icon: copyOutline,
       run: (it) => void operations.copy([it]),
     },
+    { id: 'forward', label: 'Переслать', icon: arrowRedoOutline, run: (it) => forwarding.ask([it]) },
     isOwn &&
       isText &&
       !forwardedFrom &&

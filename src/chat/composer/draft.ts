@@ -131,6 +131,11 @@ export function createDraft({ layers }: { layers: Layers }) {
       }
     },
 
+    clear() {
+      parked = null
+      change({ ...EMPTY, caret: 0 })
+    },
+
     /** Messages that are gone can be neither answered nor changed. */
     messagesDeleted(ids: ReadonlySet<string>) {
       const { replyTo, editing } = store.getState()

@@ -1,4 +1,4 @@
-import { chevronBack, searchOutline } from 'ionicons/icons'
+import { chevronBack, ellipsisHorizontal, searchOutline } from 'ionicons/icons'
 
 import { useTranslation } from '../../i18n/index.ts'
 import { ChatPresenceLabel, useChatPresence, useConversation } from '../../messaging/index.ts'
@@ -9,7 +9,7 @@ import css from './ChatHeader.module.css'
 
 export function ChatHeader() {
   const { t } = useTranslation()
-  const { search, layers, conversationId } = useChat()
+  const { search, menu, layers, conversationId } = useChat()
   const router = useRouter()
   const wide = useWideWindow()
   return (
@@ -25,6 +25,7 @@ export function ChatHeader() {
       <Identity key={conversationId} />
       <div className={css.actions}>
         <IconButton icon={searchOutline} label="Поиск по сообщениям" onPress={search.open} />
+        <IconButton icon={ellipsisHorizontal} label="Действия с чатом" onPress={menu.open} />
       </div>
     </header>
   )

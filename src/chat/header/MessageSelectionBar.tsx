@@ -1,4 +1,4 @@
-import { close, copyOutline, happyOutline, trashOutline } from 'ionicons/icons'
+import { arrowRedoOutline, close, copyOutline, happyOutline, trashOutline } from 'ionicons/icons'
 
 import { useMessengerState, type Message } from '../../messaging/index.ts'
 import { IconButton, Spinner } from '../../ui/index.ts'
@@ -9,7 +9,7 @@ import css from './ChatHeader.module.css'
 const NOTHING: readonly Message[] = []
 
 export function MessageSelectionBar() {
-  const { selection, operations, actions, conversationId, userId } = useChat()
+  const { selection, operations, forwarding, actions, conversationId, userId } = useChat()
   const ids = useSlice(selection, (state) => state.ids)
   const busy = useSlice(operations, ({ deleting }) => deleting)
   const window = useMessengerState(({ messages }) => messages[conversationId] ?? NOTHING)
@@ -35,6 +35,12 @@ export function MessageSelectionBar() {
             onPress={() => actions.set(only)}
           />
         )}
+        <IconButton
+          icon={arrowRedoOutline}
+          label={`Переслать выбранные сообщения: ${chosen.length}`}
+          disabled={busy}
+          onPress={() => forwarding.ask(chosen)}
+        />
         {copyable(chosen).length > 0 && (
           <IconButton
             icon={copyOutline}
