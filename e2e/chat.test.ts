@@ -60,6 +60,18 @@ test('the list follows at its end, and stands still for whoever reads further up
   expect(await page.locator('article').last().innerText()).toContain('строка')
 })
 
+test('what comes in moves no message under its open menu', async () => {
+  const last = 'chat0-299'
+  await page.locator(`[data-message="${last}"] [data-bubble]`).click({ button: 'right' })
+  await page.getByRole('dialog').waitFor()
+  const before = await place(last)
+  await arrive('Первое')
+  await page.getByText('Первое').waitFor()
+  expect(await place(last)).toBe(before)
+  await page.keyboard.press('Escape')
+  await expect.poll(() => place(last)).toBeLessThan(before) // and the list follows again
+})
+
 test('a draft stays while its chat is open, and the next chat begins at its end with an empty field', async () => {
   const sidebar = page.getByTestId('desktop-conversation-sidebar')
   const offset = () =>
@@ -105,7 +117,8 @@ test('a quote leads far up, and its message can be answered, changed and chosen 
       return top > 0 && bottom < innerHeight
     })
 
-  await page.keyboard.press('Shift+Tab') // from the field to the newest message
+  await page.keyboard.press('Shift+Tab') // from the field to its emoji
+  await page.keyboard.press('Shift+Tab') // to the newest message
   await page.keyboard.press('Tab') // to what lies in it
   await page.keyboard.press('Enter')
   await expect.poll(isInView).toBe(true)
@@ -123,7 +136,7 @@ test('a quote leads far up, and its message can be answered, changed and chosen 
 
   await row.focus()
   await page.keyboard.press('Shift+F10')
-  for (const _ of ['Ответить', 'Копировать', 'Изменить']) await page.keyboard.press('ArrowDown')
+  for (const _ of ['Ответить', 'Копировать', 'Переслать', 'Изменить']) await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
   await page.getByText('Редактирование сообщения').waitFor()
   await page.keyboard.type('!')

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Message } from '../../messaging/index.ts'
 import { createSearch } from '../header/search.ts'
 import { createLayers } from '../layers.ts'
+import { createForwarding } from './forward/forwarding.ts'
 import { createMessageActions } from './menu.ts'
 import { createOperations } from './operations.ts'
 import { createSelection } from './selection.ts'
@@ -109,4 +110,39 @@ test('only own messages can be deleted; what is gone is no longer chosen', async
   operations.askToDelete([mine])
   await operations.deleteAsked()
   expect([deleted, selection.store.getState().ids.size]).toEqual([[['a']], 0])
+})
+
+test('forwarding is closed by nothing while it runs, and keeps what was refused', async () => {
+  const { layers, selection } = setUp()
+  const alerts: string[] = []
+  const sent: unknown[][] = []
+  let way = Promise.withResolvers<void>()
+  const forwarding = createForwarding({
+    layers,
+    messenger: {
+      forwardMessages(target, messages) {
+        sent.push([target, ...messages.map(({ id }) => id)])
+        return way.promise
+      },
+    },
+    playSendSound: () => {},
+    forwarded: selection.clear,
+    showAlert: (title) => void alerts.push(title),
+  })
+  const waiting = () => forwarding.store.getState().messages.length
+  selection.start(message('a'))
+  forwarding.ask([message('a'), message('b')])
+
+  const refused = forwarding.forwardTo('boris')
+  void forwarding.forwardTo('vera')
+  layers.back()
+  expect([waiting(), sent]).toEqual([2, [['boris', 'a', 'b']]])
+  way.reject(new Error('no_line'))
+  await refused
+  expect([waiting(), alerts]).toEqual([2, ['Не удалось переслать']])
+
+  way = Promise.withResolvers()
+  way.resolve()
+  await forwarding.forwardTo('vera')
+  expect([waiting(), selection.store.getState().ids.size]).toEqual([0, 0])
 })

@@ -13,6 +13,7 @@ import { rowHolds, type TimelineRow as Row } from './rows/rows.ts'
 import { glideTo, standAt, toNewest } from './scroller.ts'
 import css from './Timeline.module.css'
 import { TimelineRow } from './TimelineRow.tsx'
+import { useHeldMessage } from './useHeldMessage.ts'
 import { useScrolling } from './useScrolling.ts'
 
 /** Drawn before anything else. */
@@ -45,6 +46,7 @@ export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
   const scroller = useRef<HTMLDivElement>(null)
   const list = useRef<HTMLDivElement>(null)
   const onScroll = useScrolling({ scroller, list, rows })
+  useHeldMessage({ scroller, list, rows, id: inMenu })
 
   useLayoutEffect(() => {
     if (!target) return
