@@ -26,6 +26,7 @@ import { createFilms } from './media/films.ts'
 import { createNotes } from './media/notes.ts'
 import { createPlaying } from './media/playing.ts'
 import { createChatMenu } from './menu/chatMenu.ts'
+import { createVoices } from './media/voices.ts'
 import { createFollow } from './timeline/follow.ts'
 import { createPaging } from './timeline/history/paging.ts'
 import { createReading } from './timeline/history/reading.ts'
@@ -148,6 +149,7 @@ export function createChatView({
   const notes = createNotes({ stills, films, playing, selection })
 
   const camera: Camera = { store: createStore(() => ({ picture: null })) }
+  const voices = createVoices({ conversationId, messenger, messages, files, playing, now })
   const recording = createRecording({
     recorders: {
       audio: async () => {
@@ -189,6 +191,7 @@ export function createChatView({
   function messagesChanged() {
     for (const part of [follow, search, selection]) part.messagesChanged(messages())
     files.messagesChanged()
+    voices.messagesChanged()
   }
 
   return {
@@ -210,6 +213,7 @@ export function createChatView({
     expression,
     submit,
     recording,
+    voices,
     stickers,
     camera,
     files,
