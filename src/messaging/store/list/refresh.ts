@@ -1,5 +1,6 @@
 // Keeps the list of chats in step with the service. The list may change while it loads: what this page changed
 // meanwhile wins over what was read before.
+import { FOR_PEOPLE } from '../../../lib/refusals.ts'
 import { inBackground, type Matter } from '../../../lib/work/matter.ts'
 import { createRun } from '../../../lib/work/runs.ts'
 import { withRequestDeadline } from '../../../service/deadlines.ts'
@@ -191,8 +192,8 @@ function newestPreview({
   return changed || isGreeting ? shown : {}
 }
 
-/** Only finished sentences are for people; codes and a browser's own words aren't. */
+/** What the service says to people is marked as such. */
 function sentenceOf(error: unknown): string {
-  const message = error instanceof Error ? error.message : ''
-  return /[а-яё]/i.test(message) ? message : 'Не удалось загрузить чаты'
+  const { hint, message } = error as { hint?: string; message: string }
+  return hint === FOR_PEOPLE ? message : 'Не удалось загрузить чаты'
 }
