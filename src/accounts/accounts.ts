@@ -18,6 +18,7 @@ import { createWipe } from './flows/wiping.ts'
 import { createKeyBackup, createKeyOwners } from './keyBackup/index.ts'
 import { createLocalAccounts } from './localAccounts.ts'
 import { createAccountService } from './service.ts'
+import { createPhoneAuth } from './phone/index.ts'
 import { createProfiles } from './session/profiles.ts'
 import { createRemembered } from './session/remembered.ts'
 import { createSession } from './session/session.ts'
@@ -37,7 +38,7 @@ export function createAccounts({ environment, foundation }: Needs): Accounts {
 }
 
 function createServiceAccounts({
-  environment: { secure, keyValue, appState, now },
+  environment: { secure, keyValue, appState, now, deviceName, language },
   foundation,
   client: backend,
   avatars,
@@ -85,6 +86,7 @@ function createServiceAccounts({
     configured: true,
     links: createDeviceLinks({ backend, foundation, session, profiles, secure }),
     devices: createLinkedDevices({ backend, device, clock: foundation.clock }),
+    phone: createPhoneAuth({ backend, identity, secure, deviceName, language }),
 
     async checkProfileEntry(typed) {
       const state = await service.entryState(readHandle(typed)).catch(() => undefined)

@@ -59,6 +59,7 @@ export function createLocalAccounts({
     configured: false,
     links: null,
     devices: null,
+    phone: null,
     async checkProfileEntry(handle) {
       readHandle(handle)
       return 'available'

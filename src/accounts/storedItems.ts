@@ -10,6 +10,9 @@ export const items = {
   /** The key under which the backup is yet to be written. */
   nextBackupKey: (userId: string) => `ruvo.profile.next-backup-key.v1.${userId}`,
 
+  /** Confirming a number: for a profile that shall have it, or "login" for somebody who signs in. */
+  phoneRequest: (owner: string) => `ruvo.phone.request.v1.${owner}`,
+
   /** By which the service knows the computer that began a registration. */
   registration: 'ruvo.profile.registration.v1',
 

@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla'
 
 import type { DeviceLinks, LinkedDevices } from './devices/index.ts'
+import type { PhoneAuth, PhoneAuthCompletion } from './phone/index.ts'
 
 /** The signed-in account. */
 export type AuthUser = {
@@ -25,15 +26,6 @@ export type AuthUser = {
 export type ProfileEntryState = 'available' | 'password' | 'occupied'
 
 export type PickedAvatarImage = { uri: string; base64?: string; size?: number }
-
-export type PhoneAuthCompletion = {
-  userId: string
-  created: boolean
-  tokenHash: string
-  linked: boolean
-  recovery: boolean
-  handle: string
-}
 
 export type AuthState = {
   user: AuthUser | null
@@ -65,6 +57,7 @@ export type Accounts = AuthActions & {
   /** Null without a service. */
   links: DeviceLinks | null
   devices: LinkedDevices | null
+  phone: PhoneAuth | null
   store: StoreApi<AuthState>
   /** Ends everything that runs by itself. */
   stop(): void

@@ -9,7 +9,8 @@ import type { AccountService } from '../service.ts'
 import type { Profiles } from '../session/profiles.ts'
 import type { Session } from '../session/session.ts'
 import { items } from '../storedItems.ts'
-import type { AuthState, AuthUser, PhoneAuthCompletion, PickedAvatarImage } from '../types.ts'
+import type { PhoneAuthCompletion } from '../phone/index.ts'
+import type { AuthState, AuthUser, PickedAvatarImage } from '../types.ts'
 
 export function createProfileEdits({
   backend,

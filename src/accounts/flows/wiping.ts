@@ -30,6 +30,7 @@ export function createWipe({
       backup.forget(userId),
       secure.remove(items.isProtected(userId)),
       secure.remove(items.isLinked(userId)),
+      secure.remove(items.phoneRequest(userId)),
       caches.clearLocalCache(userId),
     ])
     // Last: cut short before, the next start finds this computer signed out and wipes again.

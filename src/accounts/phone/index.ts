@@ -1,0 +1,2 @@
+export { createPhoneAuth, type PhoneAuth } from './phoneAuth.ts'
+export type * from './types.ts'
