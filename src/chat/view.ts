@@ -149,7 +149,7 @@ export function createChatView({
   const notes = createNotes({ stills, films, playing, selection })
 
   const camera: Camera = { store: createStore(() => ({ picture: null })) }
-  const voices = createVoices({ conversationId, messenger, messages, files, playing, now })
+  const voices = createVoices({ conversationId, messenger, messages, files, playing, selection, now })
   const recording = createRecording({
     recorders: {
       audio: async () => {

@@ -2,6 +2,7 @@
 import { sound } from '../../media/sound.ts'
 import { createVoicePlayback, type VoiceTrack } from '../../media/voice/playback.ts'
 import type { Message, MountedMessenger } from '../../messaging/index.ts'
+import type { createSelection } from '../actions/selection.ts'
 import type { Files } from './files.ts'
 import type { Playing } from './playing.ts'
 
@@ -11,6 +12,7 @@ export function createVoices({
   messages,
   files,
   playing,
+  selection,
   now,
 }: {
   conversationId: string
@@ -18,6 +20,7 @@ export function createVoices({
   messages: () => readonly Message[]
   files: Pick<Files, 'take'>
   playing: Pick<Playing, 'store'>
+  selection: Pick<ReturnType<typeof createSelection>, 'store'>
   now: () => number
 }) {
   /** What is missing between the ends of what is loaded was deleted; beyond them it has merely scrolled away. */
@@ -44,5 +47,9 @@ export function createVoices({
     now,
   })
   playing.store.subscribe(({ voice }) => playback.allow(voice))
-  return playback
+  return {
+    ...playback,
+    /** While messages are being chosen, every press chooses. */
+    hold: (id: string) => !selection.store.getState().ids.size && playback.hold(id),
+  }
 }

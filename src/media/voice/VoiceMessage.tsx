@@ -37,9 +37,10 @@ export function VoiceMessage({ playback, id, durationMs = 0, available, disabled
     return voiceTime((now.id === id && now.position) || length)
   })
   return (
-    <span className={css.voice} data-control>
+    <span className={css.voice}>
       <HapticPressable
         className={css.button}
+        data-control
         hapticFeedback={false}
         disabled={disabled}
         aria-label={t(sounds ? 'messageKinds.pauseVoice' : 'messageKinds.playVoice')}
@@ -97,6 +98,7 @@ function Bars({ playback, id, disabled }: Pick<Props, 'playback' | 'id' | 'disab
   return (
     <span
       className={css.bars}
+      data-control
       role="slider"
       tabIndex={-1}
       aria-label={t('messageKinds.voice')}

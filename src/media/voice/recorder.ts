@@ -1,4 +1,5 @@
 // Records speech from the microphone into one file.
+import { recordedVoiceDurationMs } from './length.ts'
 
 const BITS_PER_SECOND = 64_000
 /** Some recorders lose everything when they are stopped at once. */
@@ -57,7 +58,8 @@ export async function recordVoice({
       stop()
       await ended.promise
       if (!pieces.some(({ size }) => size)) throw new Error('Запись не была создана')
-      return { file: new Blob(pieces, { type: recorder.mimeType || 'audio/webm' }), durationMs }
+      const file = new Blob(pieces, { type: recorder.mimeType || 'audio/webm' })
+      return { file, durationMs: Math.min(longestMs, await recordedVoiceDurationMs(file, durationMs)) }
     },
   }
 }
