@@ -71,9 +71,15 @@ async function filmMeasures(uri: string): Promise<Measures> {
     })
     if (!film.videoWidth) throw new Error('Не удалось выбрать файл') // sound without a picture
     const durationMs = Number.isFinite(film.duration) ? Math.round(film.duration * 1000) : undefined
-    return { width: film.videoWidth, height: film.videoHeight, durationMs }
+    return { width: film.videoWidth, height: film.videoHeight, durationMs, hasAudio: isAudible(film) }
   } finally {
     film.removeAttribute('src')
     film.load()
   }
+}
+
+/** Only its stream tells, and not in every browser. */
+function isAudible(film: HTMLVideoElement & { captureStream?: () => MediaStream }): boolean | undefined {
+  const stream = film.captureStream?.()
+  return stream && stream.getAudioTracks().length > 0
 }
