@@ -1,5 +1,5 @@
 import { checkmark, chevronUp, lockClosed, lockClosedOutline, mic, send, videocam } from 'ionicons/icons'
-import { useRef, type PointerEvent } from 'react'
+import { useRef, type KeyboardEvent, type PointerEvent } from 'react'
 
 import { useTranslation } from '../../../i18n/index.ts'
 import { HapticPressable, Icon, Spinner } from '../../../ui/index.ts'
@@ -48,6 +48,12 @@ function RecordButton() {
     recording.press()
   }
 
+  /** The same by keyboard: the space bar is held, and an arrow locks. */
+  function pressKey({ key, repeat }: KeyboardEvent) {
+    if (key === ' ' && !repeat) recording.press()
+    if (key === 'ArrowUp') recording.slide(0, -Infinity)
+  }
+
   return (
     <span className={css.place}>
       {isHeld && mode === 'audio' && (
@@ -66,6 +72,9 @@ function RecordButton() {
         }
         onPointerUp={() => recording.release()}
         onPointerCancel={() => recording.release({ takenAway: true })}
+        onKeyDown={pressKey}
+        onKeyUp={({ key }) => key === ' ' && recording.release()}
+        onBlur={() => recording.release({ takenAway: true })}
         onPress={recording.tap}
       >
         <Icon icon={icon} className={isWaiting ? css.leaves : undefined} />
