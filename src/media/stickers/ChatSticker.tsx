@@ -19,10 +19,11 @@ export function ChatSticker({ attachment, moving }: Props) {
   const [loaded, setLoaded] = useState<string>()
   const [failed, setFailed] = useState<string>()
   const picture = useRef<HTMLImageElement>(null)
+  const waits = !uri && !!encryptedPath
 
   return (
     <div
-      className={css.sticker}
+      className={waits ? css.waiting : css.sticker}
       style={stickerFrame(width, height)}
       role="img"
       aria-label={t('stickers.message')}
@@ -40,7 +41,7 @@ export function ChatSticker({ attachment, moving }: Props) {
           />
           {!moving && loaded === uri && <Still key={uri} of={picture} />}
         </>
-      ) : !uri && encryptedPath && !failed ? (
+      ) : waits ? (
         <Spinner />
       ) : (
         <span>{t('stickers.unavailable')}</span>

@@ -26,10 +26,10 @@ export const StickerCell = memo(function StickerCell(props: Props) {
       aria-label={`${sticker.emoji} ${sticker.name}`}
       aria-description={t('stickers.previewHint')}
       tabIndex={tabIndex}
-      disabled={disabled}
+      aria-disabled={disabled} // it keeps the focus: a sticker is sent in no time
       longPressMs={HOLD_MS}
-      onLongPress={() => onHold(sticker)}
-      onPress={() => onSend(sticker.id)}
+      onLongPress={() => disabled || onHold(sticker)}
+      onPress={() => disabled || onSend(sticker.id)}
     >
       <MovingPicture sticker={sticker} moving={moving} />
       {sending && (

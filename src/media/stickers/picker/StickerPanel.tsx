@@ -105,7 +105,14 @@ export default function StickerPanel({
   useEffect(() => () => onSearchFocus?.(false), [onSearchFocus])
 
   return (
-    <div className={css.panel} style={{ '--cell': `${cell}px` } as CSSProperties}>
+    <div
+      className={css.panel}
+      style={{ '--cell': `${cell}px` } as CSSProperties}
+      onPointerDown={(event) => {
+        // Whoever sends a sticker goes on writing.
+        if ((event.target as Element).closest('button')) event.preventDefault()
+      }}
+    >
       <div className={css.tools}>
         <IconButton
           icon={query === null ? search : close}
@@ -205,7 +212,6 @@ function Tabs({
           className={css.tool}
           aria-label={section.title}
           aria-selected={section.id === chosen}
-          title={section.title}
           onPress={() => onPress(section)}
         >
           {section.id === RECENT ? (
