@@ -1,0 +1,5 @@
+export type { Character } from './character.ts'
+export { capybara, hamster, bunny, koala, raccoon, unicorn } from './animals.ts'
+export { cat, dramaCat, noobCat, roundCat } from './cats.ts'
+export { banana, eggplant, pizza, shrimp } from './food.ts'
+export { duck, fly, frog, ghost, penguin, shell } from './others.ts'

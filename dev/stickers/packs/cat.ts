@@ -1,0 +1,192 @@
+// Ginger, and in charge of the house.
+import { cat } from '../characters/index.ts'
+import { at, box, line, oval, path } from '../shapes.ts'
+import { keys } from '../time.ts'
+import { numbered } from './pack.ts'
+
+export const catPack = numbered({
+  title: 'Cat',
+  emoji: '🐱',
+  who: cat,
+  folder: 'cat',
+  withWords: [10, 22],
+  stickers: [
+    { name: 'Hello paw', search: 'hi wave greet', pose: 'wave' },
+    {
+      name: 'In the box',
+      search: 'home happy cosy',
+      pose: 'stare',
+      scene: 'box',
+      mouth: 'cat',
+      eyes: 'happy',
+      moves: () => ({ right: undefined, left: undefined }),
+    },
+    {
+      name: 'Yarn',
+      search: 'play fun',
+      pose: 'work',
+      beside: 'yarn',
+      eyes: 'open',
+      look: [1, 0.6],
+      mouth: 'cat',
+      moves: (time) => ({ right: ['side', 6 + 8 * Math.sin(12.6 * time), 14] }),
+    },
+    { name: 'Purr', search: 'love happy heart', pose: 'hug', mouth: 'cat', air: 'hearts' },
+    {
+      name: 'Knocked it over',
+      search: 'oops sorry not me',
+      pose: 'stare',
+      eyes: 'bored',
+      mouth: 'cat',
+      poster: 0.45,
+      moves: (time) => ({
+        x: -30,
+        right: ['side', keys(time, [0, 0], [0.25, 0], [0.38, 26], [0.6, 26], [1, 0]), 6],
+        look: [keys(time, [0, 0], [0.5, 0], [0.6, -1], [1, 0]), 0],
+      }),
+      front: (time) =>
+        box(176, 202, 60, 40, '#c98b4c', 3, 5) +
+        at(
+          {
+            x: keys(time, [0, 216], [0.3, 216], [0.5, 262], [0.95, 272], [1, 216]),
+            y: keys(time, [0, 176], [0.36, 176], [0.55, 206], [0.95, 212], [1, 176]),
+            turn: keys(time, [0, 0], [0.32, 0], [0.55, 110], [0.95, 110], [1, 0]),
+          },
+          line('M0 0V-20M-8 0L-12 -16M8 0L12 -16', 5, '#4b9440') +
+            oval(0, -24, 8, 8, '#ff7fb0', 4) +
+            oval(-13, -19, 7, 7, '#ffd23e', 4) +
+            oval(13, -19, 7, 7, '#ff5d6c', 4) +
+            path('M-14 -2H14L18 22Q0 30 -18 22Z', '#6fb1ff', 5),
+        ),
+    },
+    { name: 'Cat nap', search: 'sleep tired night', pose: 'sleep', carries: 'pillow', air: 'zzz' },
+    { name: 'Fish dream', search: 'food hungry eat', pose: 'eat', carries: 'fish', air: 'hearts' },
+    { name: 'Hiss', search: 'angry mad rage', pose: 'rage', air: 'lightning' },
+    {
+      name: 'Laser',
+      search: 'play chase crazy',
+      pose: 'run',
+      eyes: 'tiny',
+      mouth: 'cat',
+      air: 'speed',
+      front: (time) =>
+        `<circle cx="${228 + 16 * Math.sin(12.6 * time)}" cy="${214 + 10 * Math.cos(18.8 * time)}" r="9" fill="#ff2d4b"/>`,
+    },
+    { name: 'Meow', search: 'talk hey', pose: 'sing', says: 'MEOW', eyes: 'shut' },
+    {
+      name: 'Judging you',
+      search: 'bored really',
+      pose: 'stare',
+      eyes: 'bored',
+      mouth: 'flat',
+      scene: 'throne',
+    },
+    { name: 'Left outside', search: 'cry sad tears rain', pose: 'sniff', scene: 'rain', mouth: 'wobble' },
+    {
+      name: 'Rolling with laughter',
+      search: 'laugh funny lol',
+      pose: 'fall',
+      eyes: 'tight',
+      mouth: 'laugh',
+      moves: (time) => ({
+        y: -190,
+        turn: 180 + 14 * Math.sin(12.6 * time),
+        eyes: 'tight',
+        mouth: 'laugh',
+        steps: [-16 * Math.sin(12.6 * time), 16 * Math.sin(12.6 * time)],
+      }),
+    },
+    {
+      name: 'On the keyboard',
+      search: 'work help computer',
+      pose: 'stare',
+      scene: 'computer',
+      eyes: 'happy',
+      mouth: 'cat',
+      moves: (time) => ({
+        steps: [8 * Math.max(0, Math.sin(12.6 * time)), 8 * Math.max(0, -Math.sin(12.6 * time))],
+      }),
+    },
+    {
+      name: 'Popcorn',
+      search: 'film wait interesting',
+      pose: 'munch',
+      carries: 'popcorn',
+      eyes: 'open',
+      moves: () => ({ left: ['front', 10, 0] }),
+    },
+    {
+      name: 'Heart thief',
+      search: 'love heart kiss',
+      pose: 'hug',
+      carries: 'heart',
+      mouth: 'cat',
+      air: 'hearts',
+      moves: () => ({ right: ['front', 8, -2], left: ['front', 8, -2] }),
+    },
+    {
+      name: 'Wet cat',
+      search: 'angry bath no',
+      pose: 'sulk',
+      scene: 'bath',
+      eyes: 'angry',
+      mouth: 'sad',
+      wears: 'towel',
+      moves: () => ({ right: undefined, left: undefined }),
+    },
+    {
+      name: 'My cake now',
+      search: 'birthday party celebrate',
+      pose: 'stare',
+      scene: 'cake',
+      wears: 'partyHat',
+      eyes: 'happy',
+      mouth: 'cat',
+      air: 'confetti',
+      moves: () => ({ right: undefined, left: undefined }),
+    },
+    {
+      name: 'Chef cat',
+      search: 'cook food dinner',
+      pose: 'work',
+      holds: 'panEgg',
+      wears: 'chefHat',
+      moves: () => ({ right: ['out', 0, 4] }),
+    },
+    {
+      name: 'A gift for you',
+      search: 'thanks thank you grateful mouse',
+      pose: 'hold',
+      carries: 'mouseToy',
+      eyes: 'star',
+      mouth: 'cat',
+      blush: true,
+    },
+    {
+      name: 'Window seat',
+      search: 'wait rain bored',
+      pose: 'sniff',
+      scene: 'window',
+      eyes: 'bored',
+      mouth: 'flat',
+    },
+    { name: 'Wait', search: 'stop moment', pose: 'stop', says: 'WAIT', eyes: 'open', brows: 'up' },
+    {
+      name: 'Sunglasses',
+      search: 'cool yes okay',
+      pose: 'groove',
+      wears: 'sunglasses',
+      mouth: 'cat',
+      air: 'notes',
+    },
+    {
+      name: 'Tail up, bye',
+      search: 'goodbye later',
+      pose: 'walk',
+      eyes: 'shut',
+      mouth: 'cat',
+      air: 'dust',
+      moves: (time) => ({ x: 70 * time - 35 }),
+    },
+  ],
+})

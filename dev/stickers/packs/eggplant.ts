@@ -1,0 +1,118 @@
+// A gentleman of the old school, and nothing shakes him. Nearly nothing.
+import { eggplant } from '../characters/index.ts'
+import { at, oval } from '../shapes.ts'
+import { bounce } from '../time.ts'
+import { numbered } from './pack.ts'
+
+export const eggplantPack = numbered({
+  title: 'Eggplant',
+  emoji: '🍆',
+  who: eggplant,
+  folder: 'eggplant',
+  withWords: [2, 8, 9],
+  stickers: [
+    {
+      name: 'Good day',
+      search: 'hello hi wave greet',
+      pose: 'wave',
+      wears: ['monocle', 'bowtie'],
+      mouth: 'smile',
+    },
+    { name: 'Excuse me', search: 'what shock', pose: 'gasp', wears: 'monocle', says: 'EXCUSE ME?' },
+    { name: 'Newspaper', search: 'read bored morning', pose: 'read', carries: 'newspaper', wears: 'glasses' },
+    { name: 'Five o’clock tea', search: 'relax calm', pose: 'sip', holds: 'tea', wears: 'monocle' },
+    { name: 'Outraged', search: 'angry mad rage', pose: 'stomp', air: ['anger', 'steam'], wears: 'monocle' },
+    {
+      name: 'Secret agent',
+      search: 'cool spy',
+      pose: 'call',
+      holds: 'phone',
+      wears: ['sunglasses', 'tie'],
+      mouth: 'flat',
+    },
+    {
+      name: 'Dignified tears',
+      search: 'sad cry',
+      pose: 'sniff',
+      holds: 'tissue',
+      wears: ['topHat'],
+      air: 'tears',
+      moves: (time) => ({ right: ['cheek', -10, 4 * Math.sin(12.6 * time)] }),
+    },
+    {
+      name: 'Indeed',
+      search: 'yes okay agree',
+      pose: 'nod',
+      wears: 'monocle',
+      says: 'INDEED',
+      mouth: 'smirk',
+    },
+    { name: 'No comment', search: 'not nope', pose: 'sulk', says: 'NO COMMENT' },
+    { name: 'Grilled', search: 'hot summer help', pose: 'panic', scene: 'fire', air: 'sweat' },
+    {
+      name: 'Lost the monocle',
+      search: 'laugh funny lol',
+      pose: 'laugh',
+      front: (time) =>
+        at(
+          { x: 150 + 34 * Math.sin(6.3 * time), y: 118 - 40 * bounce(time, 2), turn: 360 * time },
+          oval(0, 0, 15, 15, '#ffffff88', 5),
+        ),
+    },
+    {
+      name: 'Melting with love',
+      search: 'heart kiss',
+      pose: 'melt',
+      eyes: 'heart',
+      mouth: 'grin',
+      blush: true,
+      air: 'bigHearts',
+      moves: (time) => ({ eyes: 'heart', mouth: 'grin', tall: 0.84 + 0.06 * Math.sin(6.3 * time) }),
+    },
+    {
+      name: 'Rose and moon',
+      search: 'romance date night',
+      pose: 'shy',
+      holds: 'rose',
+      wears: 'bowtie',
+      scene: 'moon',
+      moves: () => ({ right: ['out', -4, -6] }),
+    },
+    {
+      name: 'Back to my roots',
+      search: 'calm relax plant garden',
+      pose: 'sleep',
+      scene: 'flowerpot',
+      mouth: 'smile',
+      air: 'leaves',
+      moves: () => ({ right: undefined, left: undefined }),
+    },
+    {
+      name: 'Asleep in the chair',
+      search: 'night tired',
+      pose: 'doze',
+      scene: 'sofa',
+      air: 'zzz',
+      moves: () => ({ right: undefined, left: undefined }),
+    },
+    {
+      name: 'Detective',
+      search: 'search question look',
+      pose: 'think',
+      holds: 'magnifier',
+      wears: 'topHat',
+      moves: () => ({ right: ['cheek', 4, 0] }),
+    },
+    { name: 'Dancing shoes', search: 'party happy', pose: 'dance', wears: 'topHat', air: 'notes' },
+    { name: 'Clever plan', search: 'idea smart evil', pose: 'rub', wears: 'monocle', air: 'bulb' },
+    {
+      name: 'Birthday',
+      search: 'party celebrate gift',
+      pose: 'hold',
+      carries: 'gift',
+      wears: 'partyHat',
+      air: 'confetti',
+    },
+    { name: 'Farewell', search: 'bye goodbye later', pose: 'bow', wears: 'topHat', scene: 'sunset' },
+  ],
+})
