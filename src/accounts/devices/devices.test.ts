@@ -93,6 +93,17 @@ test('a code brings every chat to a second computer, and its new ones into the b
   )
 })
 
+test('a new code leaves alone whoever is just being let in', async () => {
+  const { computer: owner, userId } = await register()
+  const links = owner.accounts.links!
+  const next = start()
+  const { mine, offer } = await claim(owner, next)
+  await Promise.all([links.approveDeviceLinkOffer(userId, offer), links.createDeviceLinkOffer()])
+  await links.createDeviceLinkOffer()
+  await next.accounts.links!.finishDeviceLink(mine, await next.accounts.links!.getClaimedDeviceLink(mine))
+  expect(next.user()).toMatchObject({ id: userId })
+})
+
 test('a request that was taken back lets nobody in, however far it had come', async () => {
   const { computer: owner, userId } = await register()
   const next = start()
@@ -115,4 +126,18 @@ test('an approval that breaks off leaves no computer that later keys would be se
   await expect(owner.accounts.links!.approveDeviceLinkOffer(userId, offer)).rejects.toThrow()
   const ids = (await owner.accounts.devices!.getLinkedProfileDevices(userId)).map(({ id }) => id)
   expect(ids).not.toContain(mine.deviceId)
+})
+
+test('a computer that a new password signed out is not listed, and comes back with all its keys', async () => {
+  const { computer: owner, login, userId } = await register()
+  const chat = await beginChat(owner)
+  const other = start()
+  await other.accounts.signInWithPassword(login, PASSWORD)
+  const listed = async () => (await other.accounts.devices!.getLinkedProfileDevices(userId)).length
+  expect(await listed()).toBe(2)
+  await other.accounts.protectProfile('другой пароль')
+  expect(await listed()).toBe(1)
+  await owner.accounts.signInWithPassword(login, 'другой пароль')
+  expect(await listed()).toBe(2)
+  expect([...(await owner.foundation.keys.listStoredConversationKeyIds())]).toEqual([chat.id])
 })
