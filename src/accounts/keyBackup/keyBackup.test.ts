@@ -38,9 +38,12 @@ beforeEach(async () => {
 const newLogin = () => `p${crypto.randomUUID().slice(0, 8)}`
 
 /** A new group with its key, as messaging makes one. */
-async function beginChat({ backend, foundation, user }: Computer): Promise<string> {
+async function beginChat(
+  { backend, foundation, user }: Computer,
+  members: readonly string[] = [],
+): Promise<string> {
   const sealed = { encrypted_title: 'x', encrypted_title_nonce: 'x', encrypted_title_aad: 'x' }
-  const { data, error } = await backend.rpc('create_group', { member_ids: [], ...sealed })
+  const { data, error } = await backend.rpc('create_group', { member_ids: members, ...sealed })
   if (error) throw error
   await foundation.keys.storeConversationKey(data as string, createConversationKey(), user()!.id)
   return data as string
@@ -77,7 +80,7 @@ async function secondComputer() {
 
 test('every computer adds its chats, also at the same moment', async () => {
   const desktop = await secondComputer()
-  const chats = await Promise.all([laptop, desktop, laptop, desktop].map(beginChat))
+  const chats = await Promise.all([laptop, desktop, laptop, desktop].map((computer) => beginChat(computer)))
   await becomesReadable(chats)
 })
 
@@ -101,6 +104,23 @@ test('a computer that knows only the old password takes nothing from the new one
   await expect(beginChat(desktop)).rejects.toThrow('Сессия закончилась') // but its wish to write lives on
   await asksFor(desktop, 'profile_key_backups')
   expect(await readable(NEW_PASSWORD)).toContain(chat)
+})
+
+test('a computer that replaces a backup it never could open takes along what others hand over', async () => {
+  const desktop = await secondComputer()
+  const { id: annaId } = laptop.user()!
+  const friend = start()
+  await friend.accounts.createPasswordAccount(newLogin(), PASSWORD)
+  await friend.foundation.device.ensureDeviceRegistered(friend.user()!.id)
+  const chat = await beginChat(friend, [annaId])
+  // Let in by a computer that had no key of the backup to give.
+  await desktop.disk.secure.remove(`ruvo.profile.backup-key.v1.${annaId}`)
+
+  const changed = desktop.accounts.protectProfile(NEW_PASSWORD)
+  await asksFor(desktop, 'request_conversation_key_copy')
+  await friend.foundation.keys.repairAvailableConversationKeyCopies(friend.user()!.id)
+  await changed
+  expect(await readable(NEW_PASSWORD)).toEqual([chat])
 })
 
 test('a new password opens the backup, although its first write was lost', async () => {

@@ -1,3 +1,4 @@
+import { inLanes } from '../../lib/work/inLanes.ts'
 import { fromBase64, toBase64 } from '../../messaging/crypto/index.ts'
 import type { DeviceIdentityStore } from '../../messaging/device/index.ts'
 import type { ConversationKeys } from '../../messaging/keys/index.ts'
@@ -9,6 +10,10 @@ import { createBackupKey, deriveBackupKey, type BackupKey } from './passwordKeys
 import { isSupported, openKeys, sealKeys, type BackupRow, type ProfileKeys } from './sealedKeys.ts'
 
 const ATTEMPTS = 5
+/** Until the backup is written, its new password opens nothing on another computer. */
+const GATHER_MS = 10_000
+const ASK_AGAIN_MS = 1_500
+const LANES = 4
 const UNSUPPORTED = 'Формат резервной копии ключей не поддерживается'
 
 /** A password whose backup is yet to be written, and the keys of those before it, which may still open the old one. */
@@ -72,10 +77,32 @@ export function createKeyBackup({
     return { privateKey: toBase64(privateKey), publicKey: toBase64(publicKey) }
   }
 
+  /**
+   * A backup that can't be opened is about to go, and its keys with it. Others may still have them: what they hand
+   * over is waited for, though not for long.
+   */
+  async function gather(userId: string, conversationIds: Iterable<string>) {
+    const missing = new Set(conversationIds)
+    const end = performance.now() + GATHER_MS
+    while (missing.size && performance.now() < end) {
+      await inLanes([...missing], LANES, async (id) => {
+        if (performance.now() > end) return
+        if (await keys.resolveConversationKey(id, userId).catch(() => null)) missing.delete(id)
+      })
+      if (missing.size) await new Promise((resolve) => void setTimeout(resolve, ASK_AGAIN_MS))
+    }
+  }
+
   /** Everything that the backup held and that this computer can add. A key that comes later brings its own write. */
-  async function collect(userId: string, before: ProfileKeys | undefined): Promise<ProfileKeys> {
+  async function collect(
+    userId: string,
+    before: ProfileKeys | undefined,
+    isLost: boolean,
+  ): Promise<ProfileKeys> {
     const conversations = new Map(before?.conversations)
-    await owners.add(userId, await keys.loadActiveConversationIds(userId))
+    const active = await keys.loadActiveConversationIds(userId)
+    if (isLost) await gather(userId, active)
+    await owners.add(userId, active)
     const [own, stored] = await Promise.all([owners.of(userId), keys.listStoredConversationKeyIds()])
 
     const resolve = async (id: string) => {
@@ -109,7 +136,7 @@ export function createKeyBackup({
       }
       if (!next && !row) return 0
 
-      const all = await collect(userId, before?.keys)
+      const all = await collect(userId, before?.keys, !!row && !before)
       const count = all.conversations.size
       if (!next && before && sameConversations(all, before.keys)) return count
       const key = next ?? { key: kept!, salt: row!.salt, iterations: row!.kdf_iterations }
