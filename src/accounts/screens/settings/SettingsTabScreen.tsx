@@ -1,7 +1,9 @@
 import { useState } from 'react'
 
 import { useTranslation } from '../../../i18n/index.ts'
+import { AI_PLATFORM_ENABLED } from '../../../page/navigation/index.ts'
 import { useAuth } from '../../AuthProvider.tsx'
+import { AiWorkspace } from './AiWorkspace.tsx'
 import { Appearance } from './Appearance.tsx'
 import { DataAndMemory } from './memory/DataAndMemory.tsx'
 import { DataProtection } from './DataProtection.tsx'
@@ -33,6 +35,7 @@ export function SettingsTabScreen() {
         <ProfileCard />
         <DataAndMemory />
         <LinkPreviews />
+        {AI_PLATFORM_ENABLED && <AiWorkspace />}
         <Appearance />
         <DataProtection onPassword={openPassword} />
         <DeviceAndSignIn />

@@ -1,7 +1,21 @@
-import { personRemoveOutline, shieldCheckmarkOutline, shieldOutline } from 'ionicons/icons'
+import {
+  folderOpenOutline,
+  folderOutline,
+  personAddOutline,
+  personRemoveOutline,
+  shieldCheckmarkOutline,
+  shieldOutline,
+  sparklesOutline,
+} from 'ionicons/icons'
 import { useAuth } from '../../../accounts/index.ts'
-import { useMessenger, type Conversation, type GroupMember } from '../../../messaging/index.ts'
-import { ConfirmSheet, SecureActionSheet, type SheetAction } from '../../../ui/index.ts'
+import {
+  useMessenger,
+  type AiPermissions,
+  type Conversation,
+  type GroupMember,
+} from '../../../messaging/index.ts'
+import { AI_PLATFORM_ENABLED } from '../../../page/navigation/index.ts'
+import { ConfirmSheet, hapticConfirm, SecureActionSheet, type SheetAction } from '../../../ui/index.ts'
 import type { MemberChange } from './useMemberChange.ts'
 
 /** Stays known while a sheet closes. */
@@ -17,7 +31,7 @@ type Props = {
 /** What managers can do with one member. */
 export function MemberActions({ group, chosen, onChange, change }: Props) {
   const userId = useAuth().user?.id
-  const { removeGroupMember, setGroupMemberRole } = useMessenger()
+  const { removeGroupMember, setGroupMemberRole, setGroupMemberAiPermissions } = useMessenger()
   if (!chosen) return null
 
   const { member, step } = chosen
@@ -37,6 +51,28 @@ export function MemberActions({ group, chosen, onChange, change }: Props) {
       )
     },
   }
+  const rights = {
+    canManageAiProject: member.canManageAiProject === true,
+    canManageAiAgents: member.canManageAiAgents === true,
+  }
+  const permission = (right: keyof AiPermissions): SheetAction => ({
+    ...aiRights[right][rights[right] ? 'withdraw' : 'grant'],
+    id: aiRights[right].id,
+    ...(rights[right] && { tone: 'danger' }),
+    onPress() {
+      go('closed')
+      void change.run(
+        member.id,
+        async () => {
+          await setGroupMemberAiPermissions(group.id, member.id, { ...rights, [right]: !rights[right] })
+          hapticConfirm()
+        },
+        'Не удалось изменить права',
+      )
+    },
+  })
+  const hasAiRights = AI_PLATFORM_ENABLED && !!group.aiRoom && !isAdmin
+  const permissions = hasAiRights ? [permission('canManageAiProject'), permission('canManageAiAgents')] : []
   const remove: SheetAction = {
     id: 'remove-member',
     title: 'Удалить из группы',
@@ -52,7 +88,7 @@ export function MemberActions({ group, chosen, onChange, change }: Props) {
         visible={step === 'menu'}
         title={name || 'Участник'}
         subtitle={`@${member.handle} · управление участником`}
-        actions={group.ownerId === userId ? [role, remove] : [remove]}
+        actions={group.ownerId === userId ? [role, ...permissions, remove] : [remove]}
         onClose={() => go('closed')}
       />
       <ConfirmSheet
@@ -87,3 +123,32 @@ const withdrawing = {
   detail: 'Оставить обычным участником группы',
   icon: shieldOutline,
 }
+
+const aiRights = {
+  canManageAiProject: {
+    id: 'ai-project-permission',
+    grant: {
+      title: 'Разрешить управление проектом',
+      detail: 'Участник сможет создать или привязать проект и настроить его подключения',
+      icon: folderOpenOutline,
+    },
+    withdraw: {
+      title: 'Запретить управление проектом',
+      detail: 'Участник больше не сможет создавать и привязывать проект этой комнаты',
+      icon: folderOutline,
+    },
+  },
+  canManageAiAgents: {
+    id: 'ai-agents-permission',
+    grant: {
+      title: 'Разрешить управление AI-агентами',
+      detail: 'Участник сможет добавлять и удалять AI-агентов в этой комнате',
+      icon: personAddOutline,
+    },
+    withdraw: {
+      title: 'Запретить управление AI-агентами',
+      detail: 'Участник больше не сможет добавлять и удалять агентов',
+      icon: sparklesOutline,
+    },
+  },
+} as const
