@@ -24,35 +24,37 @@ function setUp() {
   return {
     look: (ids: string[], top = 0) => films.inView(ids.map(message), top),
     playing: () => {
-      const { films: ids, notes, isCalm } = films.store.getState()
-      return [[...ids].join(' '), notes.map(({ id }) => id).join(' '), isCalm]
+      const { moving } = films.store.getState()
+      return [...moving].join(' ')
     },
   }
 }
 
 test.each([
-  ['the newest three', ['film1', 'film2', 'text', 'film3', 'film4'], 'film4 film3 film2', ''],
-  ['one of them is a note', ['film1', 'film2', 'film3', 'note1', 'note2'], 'film3 film2', 'note2 note1'],
-  ['none without its file', ['film1', 'missing'], 'film1', ''],
-])('of what is in view %s', (_, ids, films, notes) => {
+  ['the newest three', ['film1', 'film2', 'text', 'film3', 'film4'], 'film4 film3 film2'],
+  ['one of them is a note', ['film1', 'film2', 'film3', 'note1', 'note2'], 'film3 film2 note2 note1'],
+  ['none without its file', ['film1', 'missing'], 'film1'],
+])('of what is in view %s', (_, ids, expected) => {
   const { look, playing } = setUp()
   look(ids)
-  expect(playing()).toEqual([films, notes, true])
+  expect(playing()).toBe(expected)
 })
 
-test('nothing plays that rushes by, until the list has come to rest', () => {
+test('while the list moves, what plays goes on and nothing new begins; nothing plays that rushes by', () => {
   const { look, playing } = setUp()
-  look(['film1'])
+  look(['film1', 'film2'])
   vi.advanceTimersByTime(10_000)
-  look(['film2'], -120)
-  expect(playing()).toEqual(['film2', '', true])
-  vi.advanceTimersByTime(100)
-  look(['film3', 'note'], -400)
-  expect(playing()).toEqual(['', 'note', false])
-  vi.advanceTimersByTime(100)
-  look(['film4'], -410) // it runs out
+  look(['film2', 'film3'], -100)
+  expect(playing()).toBe('film2')
   vi.advanceTimersByTime(219)
-  expect(playing()).toEqual(['', '', false])
+  expect(playing()).toBe('film2')
   vi.advanceTimersByTime(1)
-  expect(playing()).toEqual(['film4', '', true])
+  expect(playing()).toBe('film3 film2')
+  look(['film3'], -300)
+  expect(playing()).toBe('')
+  vi.advanceTimersByTime(100)
+  look(['film3'], -310) // it runs out
+  expect(playing()).toBe('')
+  vi.advanceTimersByTime(220)
+  expect(playing()).toBe('film3')
 })

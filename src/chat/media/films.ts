@@ -9,31 +9,32 @@ const MOST = 3
 const FAST_PX_PER_MS = 1.35
 /** The list is looked at about this often while it moves. */
 const LOOK_MS = 100
-const CALM_MS = 220
+const REST_MS = 220
 
 type State = {
-  /** Ids of the films that play. */
-  films: ReadonlySet<string>
+  /** Ids of the films that play, and of the notes that may. */
+  moving: ReadonlySet<string>
   /** All video notes in view, the newest first. */
   notes: readonly Message[]
-  isCalm: boolean
 }
 
 export type Films = ReturnType<typeof createFilms>
 
 export function createFilms({ now, stills }: { now: () => number; stills: Pick<Stills, 'inView'> }) {
-  const store = createStore<State>(() => ({ films: new Set(), notes: [], isCalm: true }))
+  const store = createStore<State>(() => ({ moving: new Set(), notes: [] }))
   let seen: readonly Message[] = []
   let last = { top: 0, at: 0 }
-  let calming: ReturnType<typeof setTimeout> | undefined
+  let resting: ReturnType<typeof setTimeout> | undefined
 
-  function choose() {
-    const isCalm = calming === undefined
+  /** A player that opens while the list runs would hold it up: what moves goes on, and nothing new begins. */
+  function choose(pace: 'rests' | 'moves' | 'rushes') {
     const ready = seen.filter(({ kind, attachment }) => kind === 'video' && attachment?.localUri).toReversed()
     const notes = ready.filter(({ attachment }) => isVideoNote(attachment))
-    const films = ready.filter((message) => !notes.includes(message)).map(({ id }) => id)
-    const most = isCalm ? MOST - (notes.length ? 1 : 0) : 0
-    store.setState({ films: new Set(films.slice(0, most)), notes, isCalm })
+    const films = ready.filter((message) => !notes.includes(message))
+    const wanted = [...films.slice(0, MOST - (notes.length ? 1 : 0)), ...notes].map(({ id }) => id)
+    const before = store.getState().moving
+    const may = { rests: () => true, moves: (id: string) => before.has(id), rushes: () => false }
+    store.setState({ moving: new Set(wanted.filter(may[pace])), notes })
   }
 
   return {
@@ -41,19 +42,19 @@ export function createFilms({ now, stills }: { now: () => number; stills: Pick<S
     /** What stands in view now, the oldest first, and how far the list has been moved. */
     inView(messages: readonly Message[], top: number) {
       const at = now()
-      const passed = Math.min(LOOK_MS, Math.max(16, at - last.at))
-      const isFast = Math.abs(top - last.top) > FAST_PX_PER_MS * passed
+      const way = Math.abs(top - last.top)
+      const isFast = way > FAST_PX_PER_MS * Math.min(LOOK_MS, Math.max(16, at - last.at))
       last = { top, at }
       seen = messages
       stills.inView(messages.map(({ id }) => id))
-      if (isFast || calming !== undefined) {
-        clearTimeout(calming)
-        calming = setTimeout(() => {
-          calming = undefined
-          choose()
-        }, CALM_MS)
+      if (way > 0) {
+        clearTimeout(resting)
+        resting = setTimeout(() => {
+          resting = undefined
+          choose('rests')
+        }, REST_MS)
       }
-      choose()
+      choose(isFast ? 'rushes' : resting === undefined ? 'rests' : 'moves')
     },
   }
 }

@@ -24,7 +24,7 @@ export function createNotes({
   const hold = () => player.hold(!playing.store.getState().notes || selection.store.getState().ids.size > 0)
 
   hold()
-  films.store.subscribe(({ notes, isCalm }) => player.offer(notes, isCalm))
+  films.store.subscribe(({ notes, moving }) => player.offer(notes, moving))
   selection.store.subscribe(hold)
   playing.store.subscribe(() => {
     hold()

@@ -16,7 +16,7 @@ export const video: Body = {
 function Video({ message }: BodyProps<FileMessage>) {
   const { id, forwardedFrom, attachment } = message
   const { pictures, films, playing, stills } = useChat()
-  const isActive = useSlice(films, (state) => state.films.has(id))
+  const isActive = useSlice(films, ({ moving }) => moving.has(id))
   const mayPlay = useSlice(playing, ({ videos }) => videos)
   const still = useSlice(stills, () => stills.of(message))
   return (

@@ -40,9 +40,9 @@ function setUp() {
   })
   let ids: string[] = []
   const steps: Record<string, (...names: string[]) => void> = {
-    see: (...seen) => player.offer((ids = seen).map(note), true),
-    rush: () => player.offer(ids.map(note), false),
-    rest: () => player.offer(ids.map(note), true),
+    see: (...seen) => player.offer((ids = seen).map(note), new Set(ids)),
+    rush: () => player.offer(ids.map(note), new Set()),
+    rest: () => player.offer(ids.map(note), new Set(ids)),
     move: () => picture.tell('timeupdate', { currentTime: 1 }),
     press: (id) => player.press(id),
     end: () => picture.tell('ended'),

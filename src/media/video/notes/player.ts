@@ -43,7 +43,7 @@ export function createNotePlayer({
   /** Files that have shown nothing in a long time: nobody waits for their still again. */
   const stillless = new Set<string>()
   let offered: readonly Message[] = []
-  let isCalm = true
+  let moving: ReadonlySet<string> = new Set()
   let isHeld = false
   let loaded: string | undefined
   let giveBack: (() => void) | null = null
@@ -91,7 +91,7 @@ export function createNotePlayer({
     const { id, sounds, broken } = state()
     if (broken.has(uriOf(note))) return 0
     if (sounds && note.id === id) return 3
-    if (!isCalm) return 0
+    if (!moving.has(note.id)) return 0
     return stills.of(note) || stillless.has(uriOf(note)) ? 1 : 2
   }
 
@@ -152,10 +152,10 @@ export function createNotePlayer({
     picture,
     quiet,
 
-    /** The notes in view that have their file. `calm`: nobody rushes past them. */
-    offer(notes: readonly Message[], calm: boolean) {
+    /** The notes in view that have their file, and which of them may move by themselves. */
+    offer(notes: readonly Message[], mayMove: ReadonlySet<string>) {
       offered = notes
-      isCalm = calm
+      moving = mayMove
       if (state().sounds && !current()) quiet()
       else choose()
     },
