@@ -265,3 +265,56 @@ test('a press meets the chat that was seen there, and both searches lead to what
   await search.fill('ёжик')
   await sidebar.getByText('Ничего не найдено').waitFor()
 })
+
+test('films of impossible sizes, without an end or cut in the middle stand calmly between the others', async () => {
+  const errors: Error[] = []
+  page.on('pageerror', (error) => errors.push(error))
+  await page.evaluate(async () => {
+    const { store } = globalThis as unknown as { store: { getState(): MessengerState; setState: Function } }
+    const canvas = Object.assign(document.createElement('canvas'), { width: 320, height: 180 })
+    const recorder = new MediaRecorder(canvas.captureStream(24), { mimeType: 'video/webm' })
+    const pieces: Blob[] = []
+    recorder.addEventListener('dataavailable', ({ data }) => pieces.push(data))
+    recorder.start(100) // so its length isn't told
+    for (let frame = 0; frame < 60; frame++) {
+      canvas.getContext('2d')!.fillRect(frame, frame, 9, 9)
+      await new Promise(requestAnimationFrame)
+    }
+    recorder.stop()
+    await new Promise((resolve) => recorder.addEventListener('stop', resolve))
+    const whole = new Blob(pieces)
+    const { messages } = store.getState()
+    const films = [
+      { width: 0, height: 0, durationMs: 0 },
+      { width: 1e308, height: 1, durationMs: 1e308 },
+      { width: 1, height: 1e308 },
+      { width: 320, height: 180, file: whole.slice(0, whole.size / 2) },
+      { width: 320, height: 180, file: new Blob(['none']) },
+      { file: new Blob(['none']), videoNote: { version: 1 } },
+    ].map(({ file = whole, ...measures }, index) => ({
+      ...messages.chat0.at(-1)!,
+      id: `film${index}`,
+      kind: 'video',
+      attachment: {
+        id: '',
+        kind: 'video',
+        mimeType: 'video/webm',
+        localUri: URL.createObjectURL(file),
+        ...measures,
+      },
+    }))
+    store.setState({ messages: { ...messages, chat0: [...messages.chat0, ...films] } })
+  })
+  const films = page.getByRole('button', { name: 'Открыть видео' })
+  await films.nth(4).waitFor()
+  await page.waitForTimeout(1000)
+  for (const film of await films.all()) {
+    const { width, height } = (await film.boundingBox())!
+    expect([width >= 132 && width <= 320, height >= 96 && height <= 560]).toEqual([true, true])
+  }
+  await page.getByRole('button', { name: 'Воспроизвести видеосообщение' }).click()
+  await field().fill('Что это было?')
+  await page.keyboard.press('Enter')
+  await page.getByRole('feed').getByText('Что это было?').waitFor()
+  expect(errors).toEqual([])
+})
