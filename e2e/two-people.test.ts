@@ -75,7 +75,7 @@ test('a closed window tells of a message, and a press on the notice opens the ch
   await takePicture(page, 'dark and Russian')
 
   // He was in the middle of a sentence there, and has gone to look at who writes.
-  await page.getByRole('button', { name: 'Чаты' }).click()
+  await page.getByRole('button', { name: 'Чаты', exact: true }).click()
   await page.locator('textarea').fill('Я как раз')
   await page.getByRole('button', { name: `Открыть профиль собеседника: ${ANNA.name}` }).click()
   await page.waitForURL('**/profile/**')

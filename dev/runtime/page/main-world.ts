@@ -67,6 +67,11 @@ export function mainWorld(join: typeof joinWorlds, greeting: string, media: Reco
     const address = media[url.slice(0, url.indexOf(':') + 1)]
     return address && address + encodeURIComponent(url)
   }
+  /** As the page had named it. */
+  const askedFor = (url: string) => {
+    const address = Object.values(media).find((one) => url.startsWith(one))
+    return address ? decodeURIComponent(url.slice(address.length)) : url
+  }
 
   const nativeFetch = window.fetch.bind(window)
   window.fetch = (input, init) => {
@@ -80,6 +85,9 @@ export function mainWorld(join: typeof joinWorlds, greeting: string, media: Reco
     const src = Object.getOwnPropertyDescriptor(prototype, 'src')!
     Object.defineProperty(prototype, 'src', {
       ...src,
+      get() {
+        return askedFor(String(src.get!.call(this)))
+      },
       set(url: unknown) {
         src.set!.call(this, servedAt(String(url)) ?? url)
       },
