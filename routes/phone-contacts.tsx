@@ -1,1 +1,1 @@
-export { default } from '../src/page/navigation/EmptyScreen.tsx'
+export { PhoneContactsScreen as default } from '../src/people/byNumber/PhoneContactsScreen.tsx'

@@ -1,1 +1,1 @@
-export { default } from '../src/page/navigation/EmptyScreen.tsx'
+export { PhoneLinkScreen as default } from '../src/accounts/screens/phone/PhoneLinkScreen.tsx'

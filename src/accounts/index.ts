@@ -1,4 +1,6 @@
 export { createAccounts } from './accounts.ts'
-export { AuthProvider, useAuth } from './AuthProvider.tsx'
+export { AuthProvider, useAccounts, useAuth } from './AuthProvider.tsx'
 export { isTemporary } from './temporary.ts'
+export type * from './phone/types.ts'
 export type * from './types.ts'
+export type { PhoneAuth } from './phone/index.ts'

@@ -12,6 +12,7 @@ import {
   CloudNavigation,
   DesktopUpdateActivity,
   DevicePresenceWatcher,
+  PhoneLoginWatcher,
   ProfilePasswordPrompt,
   type DeviceMarks,
 } from './watchers/index.ts'
@@ -47,6 +48,7 @@ export function RootLayout({ preferences, router, table, services }: Props) {
                   {services && <DesktopUpdateActivity hasPendingOutbox={services.hasPendingOutbox} />}
                   {services && <DevicePresenceWatcher device={services.device} />}
                   <ProfilePasswordPrompt />
+                  <PhoneLoginWatcher />
                   <CloudNavigation />
                   <RootStack table={table} />
                   <BrandSplash drawn={services?.drawn} />

@@ -13,6 +13,7 @@ import {
 import { useRouter } from '../../page/navigation/index.ts'
 import { errorText } from '../../ui/errorText.ts'
 import { Avatar, Button, Icon, moveIntoList, SearchField, useAppAlert } from '../../ui/index.ts'
+import { PhoneContactsPanel } from '../byNumber/PhoneContactsPanel.tsx'
 import css from './ContactsTabScreen.module.css'
 import { createPeopleSearch } from './peopleSearch.ts'
 import { PersonRow } from './PersonRow.tsx'
@@ -59,6 +60,7 @@ export function ContactsTabScreen() {
         onChangeText={search.type}
         searching={phase === 'searching'}
       />
+      <PhoneContactsPanel compact />
       {people.length ? (
         <ul className={css.list}>
           {people.map((person) => (

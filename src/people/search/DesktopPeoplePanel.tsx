@@ -10,6 +10,7 @@ import {
 } from '../../messaging/index.ts'
 import { SidebarHeading, SidebarTop } from '../../page/layout/Sidebar.tsx'
 import { Button, Icon, SearchField, useAppAlert } from '../../ui/index.ts'
+import { PhoneContactsPanel } from '../byNumber/PhoneContactsPanel.tsx'
 import css from './DesktopPeoplePanel.module.css'
 import { createPeopleSearch, type PeopleSearch } from './peopleSearch.ts'
 import { PersonRow } from './PersonRow.tsx'
@@ -64,22 +65,25 @@ export function DesktopPeoplePanel({ onOpen, afterSearch }: Props) {
         />
       </SidebarTop>
       {afterSearch}
-      {people.length ? (
-        <ul className={css.list}>
-          {people.map((person) => (
-            <li key={person.id}>
-              <PersonRow
-                person={person}
-                opening={person.id === openingId}
-                disabled={!!openingId}
-                onPress={() => void start(person)}
-              />
-            </li>
-          ))}
-        </ul>
-      ) : (
-        <Nobody phase={phase} onRetry={search.retry} />
-      )}
+      <div className={css.results}>
+        <PhoneContactsPanel compact onOpenChat={onOpen} />
+        {people.length ? (
+          <ul className={css.list}>
+            {people.map((person) => (
+              <li key={person.id}>
+                <PersonRow
+                  person={person}
+                  opening={person.id === openingId}
+                  disabled={!!openingId}
+                  onPress={() => void start(person)}
+                />
+              </li>
+            ))}
+          </ul>
+        ) : (
+          <Nobody phase={phase} onRetry={search.retry} />
+        )}
+      </div>
     </div>
   )
 }

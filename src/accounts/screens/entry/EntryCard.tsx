@@ -1,5 +1,5 @@
 import { callOutline } from 'ionicons/icons'
-import { useEffect, useRef, useState, type KeyboardEvent } from 'react'
+import { useEffect, useRef, useState, type KeyboardEvent, type ReactNode } from 'react'
 import { useStore } from 'zustand'
 
 import { useTranslation, type TextKey } from '../../../i18n/index.ts'
@@ -32,16 +32,22 @@ const words: Record<EntryMode, { title: TextKey; hint: TextKey; submit: TextKey;
   },
 }
 
-export function EntryCard() {
+/** `tabs` lead to the other way in, where a build has one: then this one is for those who have a login. */
+export function EntryCard({ tabs }: { tabs?: ReactNode }) {
   const { t } = useTranslation()
   const accounts = useAccounts()
   const [form] = useState(() =>
-    createEntryForm({ accounts, unfinishedLogin: () => accounts.store.getState().unfinishedLogin }),
+    createEntryForm({
+      accounts,
+      unfinishedLogin: () => accounts.store.getState().unfinishedLogin,
+      first: tabs ? 'login' : 'create',
+    }),
   )
   const state = useStore(form.store)
   const { mode, login, password, isBusy, error, suggestion, previousLogin } = state
   const isSigningIn = mode === 'login'
   const text = words[mode]
+  const takesPhone = !!tabs && isSigningIn
 
   // A pressed button that is switched off or gone takes the focus with it: go on with what is to be typed next.
   const card = useRef<HTMLFormElement>(null)
@@ -62,6 +68,7 @@ export function EntryCard() {
 
   return (
     <div className={css.card}>
+      {tabs}
       <form
         ref={card}
         className={css.form}
@@ -77,10 +84,10 @@ export function EntryCard() {
         </header>
 
         <TextField
-          label={t('entry.login')}
+          label={t(takesPhone ? 'phoneAuth.loginIdentifier' : 'entry.login')}
           value={login}
           onChangeText={form.typeLogin}
-          placeholder={t(text.example)}
+          placeholder={t(takesPhone ? 'phoneAuth.loginIdentifier' : text.example)}
           hint={mode === 'create' && t('entry.loginHelper')}
           error={mode === 'create' ? error : undefined}
           className={error && css.invalid}
@@ -115,7 +122,7 @@ export function EntryCard() {
         <Button type="submit" busy={isBusy} disabled={!canSubmit(state)}>
           {t(text.submit)}
         </Button>
-        {mode === 'create' && (
+        {mode === 'create' && !tabs && (
           <p className={css.badge}>
             <Icon icon={callOutline} size={15} />
             {t('entry.noPhoneNeeded')}
@@ -141,7 +148,9 @@ export function EntryCard() {
           )}
         </footer>
       </form>
-      {desktopBridge() && <CodeSection key={isSigningIn ? 'login' : 'create'} isPaused={isBusy} />}
+      {desktopBridge() && (isSigningIn || !tabs) && (
+        <CodeSection key={isSigningIn ? 'login' : 'create'} isPaused={isBusy} />
+      )}
     </div>
   )
 }

@@ -31,14 +31,17 @@ export const canSubmit = ({ mode, login, password, isBusy }: EntryFormState) =>
 export function createEntryForm({
   accounts,
   unfinishedLogin,
+  first = 'create',
 }: {
   accounts: Accounts
+  /** Where it begins for whoever has left nothing unfinished. */
+  first?: EntryMode
   /** Asked anew after each attempt: a registration may have come far enough to go on with its password. */
   unfinishedLogin: () => AuthState['unfinishedLogin']
 }) {
   const login = unfinishedLogin()
   const store = createStore<EntryFormState>(() => ({
-    mode: login ? 'login' : 'create',
+    mode: login ? 'login' : first,
     login: login ?? '',
     password: '',
     isBusy: false,

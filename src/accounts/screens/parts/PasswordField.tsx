@@ -7,6 +7,7 @@ import { LONGEST_PASSWORD, passwordShortage } from '../../rules/index.ts'
 import css from './PasswordField.module.css'
 
 type Props = {
+  label?: string
   value: string
   onChangeText: (text: string) => void
   /** For a password that is being chosen. */
@@ -16,7 +17,7 @@ type Props = {
   autoFocus?: boolean
 }
 
-export function PasswordField({ value, isNew = false, ...field }: Props) {
+export function PasswordField({ label, value, isNew = false, ...field }: Props) {
   const { t } = useTranslation()
   const [isShown, setIsShown] = useState(false)
   const remaining = value ? passwordShortage(value) : 0
@@ -25,7 +26,7 @@ export function PasswordField({ value, isNew = false, ...field }: Props) {
     <div className={css.password}>
       <TextField
         {...field}
-        label={t('entry.password')}
+        label={label ?? t('entry.password')}
         value={value}
         hint={<span aria-live="polite">{remaining > 0 && t('entry.passwordTooShort', { remaining })}</span>}
         type={isShown ? 'text' : 'password'}

@@ -61,7 +61,7 @@ export const phoneAuth: Texts['phoneAuth'] = {
   contactsDenied: 'Der Zugriff auf Kontakte wurde nicht erlaubt. Es geht auch ohne.',
   discoverable: 'Wer meine Nummer hat, darf mich finden',
   contactsEmpty: 'Noch keine Bekannten gefunden.',
-  contactsManage: 'Bekannte aus deinen Kontakten',
+  contactsManage: 'Kontakte und Sichtbarkeit der Nummer',
   removeContacts: 'Hochgeladene Nummern entfernen',
   done: 'Zu den Chats',
   back: 'Zurück',

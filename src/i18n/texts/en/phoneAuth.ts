@@ -52,14 +52,14 @@ export const phoneAuth: Texts['phoneAuth'] = {
   contactsTitle: 'Find people you know',
   contactsHint:
     'With your permission, Talvek compares phone numbers from your contacts. Contact names stay on your device. You can skip this step.',
-  contactsAllow: 'Search my contacts',
+  contactsAllow: 'Find my contacts',
   contactsUnavailable:
     'Contact access needs the newer mobile app. You can continue and find people by their login.',
   contactsDenied: 'Contact access was not granted. You can continue without it.',
   discoverable: 'Let people who have my number find me',
   contactsEmpty: 'No contacts found yet.',
-  contactsManage: 'People from your contacts',
-  removeContacts: 'Remove uploaded numbers',
+  contactsManage: 'Contacts and number visibility',
+  removeContacts: 'Remove synced contacts',
   done: 'Go to chats',
   back: 'Back',
   phoneLabel: 'Phone number',

@@ -61,7 +61,7 @@ export const phoneAuth: Texts['phoneAuth'] = {
   contactsDenied: 'No se ha dado acceso a los contactos. Puedes continuar sin él.',
   discoverable: 'Quien tenga mi número puede encontrarme',
   contactsEmpty: 'Aún no se ha encontrado a ningún conocido.',
-  contactsManage: 'Conocidos de tus contactos',
+  contactsManage: 'Contactos y visibilidad del número',
   removeContacts: 'Eliminar los números subidos',
   done: 'Ir a los chats',
   back: 'Atrás',

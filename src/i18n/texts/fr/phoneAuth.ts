@@ -63,7 +63,7 @@ export const phoneAuth: Texts['phoneAuth'] = {
   contactsDenied: 'L’accès aux contacts n’a pas été accordé. Vous pouvez continuer sans.',
   discoverable: 'Les personnes qui ont mon numéro peuvent me trouver',
   contactsEmpty: 'Aucune connaissance trouvée pour l’instant.',
-  contactsManage: 'Connaissances parmi vos contacts',
+  contactsManage: 'Contacts et visibilité du numéro',
   removeContacts: 'Supprimer les numéros envoyés',
   done: 'Voir mes discussions',
   back: 'Retour',

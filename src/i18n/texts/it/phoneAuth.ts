@@ -61,7 +61,7 @@ export const phoneAuth: Texts['phoneAuth'] = {
   contactsDenied: 'Accesso ai contatti non consentito. Puoi continuare anche senza.',
   discoverable: 'Chi ha il mio numero può trovarmi',
   contactsEmpty: 'Nessun conoscente trovato per ora.',
-  contactsManage: 'Persone dai tuoi contatti',
+  contactsManage: 'Contatti e visibilità del numero',
   removeContacts: 'Rimuovi i numeri caricati',
   done: 'Vai alle chat',
   back: 'Indietro',

@@ -59,7 +59,7 @@ export const phoneAuth: Texts['phoneAuth'] = {
   contactsDenied: 'Nie udzielono dostępu do kontaktów. Możesz kontynuować bez niego.',
   discoverable: 'Osoby, które mają mój numer, mogą mnie znaleźć',
   contactsEmpty: 'Nie znaleziono jeszcze znajomych.',
-  contactsManage: 'Znajomi z kontaktów',
+  contactsManage: 'Kontakty i widoczność numeru',
   removeContacts: 'Usuń przesłane numery',
   done: 'Przejdź do czatów',
   back: 'Wstecz',

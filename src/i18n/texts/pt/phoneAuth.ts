@@ -62,7 +62,7 @@ export const phoneAuth: Texts['phoneAuth'] = {
   contactsDenied: 'O acesso aos contactos não foi autorizado. Pode continuar sem ele.',
   discoverable: 'Quem tem o meu número pode encontrar-me',
   contactsEmpty: 'Ainda não foram encontrados conhecidos.',
-  contactsManage: 'Conhecidos dos seus contactos',
+  contactsManage: 'Contactos e visibilidade do número',
   removeContacts: 'Remover os números enviados',
   done: 'Ir para as conversas',
   back: 'Voltar',

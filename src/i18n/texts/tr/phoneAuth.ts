@@ -59,7 +59,7 @@ export const phoneAuth: Texts['phoneAuth'] = {
   contactsDenied: 'Rehbere erişim izni verilmedi. İzin vermeden de devam edebilirsiniz.',
   discoverable: 'Numaram olanlar beni bulabilsin',
   contactsEmpty: 'Henüz tanıdık bulunamadı.',
-  contactsManage: 'Rehberinizdeki tanıdıklar',
+  contactsManage: 'Kişiler ve numara görünürlüğü',
   removeContacts: 'Yüklenen numaraları kaldır',
   done: 'Sohbetlere git',
   back: 'Geri',

@@ -58,7 +58,7 @@ export const phoneAuth: Texts['phoneAuth'] = {
   contactsDenied: 'Доступ до контактів не надано. Можна продовжити без нього.',
   discoverable: 'Дозволити знаходити мене тим, хто має мій номер',
   contactsEmpty: 'Знайомих поки не знайдено.',
-  contactsManage: 'Знайомі з контактів',
+  contactsManage: 'Контакти й видимість номера',
   removeContacts: 'Видалити завантажені номери',
   done: 'Перейти до чатів',
   back: 'Назад',
