@@ -3,7 +3,8 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { startPlayground } from '../dev/playground/index.ts'
 import { takePicture } from './pictures.ts'
-import { openWorld, register, type World } from './world.ts'
+import { hold, openTalk, RUSSIAN, voices } from './talk.ts'
+import { openWorld, type World } from './world.ts'
 
 const PATIENCE = { timeout: 30_000 }
 
@@ -31,8 +32,6 @@ const heardAt = async (page: Page) => {
 }
 const hears = (page: Page) => expect.poll(() => heardAt(page), PATIENCE).toBeGreaterThan(0.2)
 
-const voices = (page: Page) =>
-  page.getByRole('article').filter({ has: page.getByRole('slider', { name: /Голосовое|Voice/ }) })
 const control = (page: Page, nth: number) => voices(page).nth(nth).getByRole('button').first()
 
 describe('in an open chat', () => {
@@ -81,10 +80,7 @@ describe('in an open chat', () => {
     await control(page, 0).click()
     await hears(page)
     await page.getByRole('textbox', { name: 'Сообщение' }).fill('')
-    const record = page.getByRole('button', { name: 'Записать голосовое' })
-    await record.hover()
-    await page.mouse.down()
-    await page.getByText('Вверх — закрепить').waitFor()
+    await hold(page)
     expect(await heardAt(page)).toBeUndefined()
     await page.mouse.move(1200, 600)
     await page.mouse.up()
@@ -111,25 +107,14 @@ describe('between two people', () => {
   afterAll(() => world.close())
 
   test('what one says, the other hears, also after a restart', async () => {
-    const russian = { env: { LANGUAGE: 'ru' } }
-    const [anna, boris] = await Promise.all(['anna', 'boris'].map((name) => world.openPerson(name, russian)))
-    await Promise.all([
-      register(anna.page, { login: 'anna2026', password: 'anna-password', name: 'Анна' }),
-      register(boris.page, { login: 'bear', password: 'boris-password', name: 'Борис' }),
-    ])
-    await anna.page.getByRole('button', { name: 'Найти своих' }).click()
-    await anna.page.locator('input:focus').fill('bear')
-    await anna.page.getByTestId('desktop-people-panel').getByRole('listitem').getByRole('button').click()
-
-    const record = anna.page.getByRole('button', { name: 'Записать голосовое' })
-    await record.hover()
-    await anna.page.mouse.down()
-    await anna.page.getByText('Вверх — закрепить').waitFor(PATIENCE)
-    await anna.page.waitForTimeout(2500)
+    const [anna, boris] = await openTalk(world)
+    await boris.page.getByTestId('desktop-conversation-sidebar').getByRole('button', { name: 'Анна' }).click()
+    await hold(anna.page)
+    await boris.page.getByText('записывает голосовое…').first().waitFor(PATIENCE)
+    await anna.page.waitForTimeout(1500)
     await anna.page.mouse.up()
     await voices(anna.page).first().getByLabel('Отправлено').waitFor(PATIENCE)
 
-    await boris.page.getByTestId('desktop-conversation-sidebar').getByRole('button', { name: 'Анна' }).click()
     await voices(boris.page).first().waitFor(PATIENCE)
     await watchPlayers(boris.page)
     await control(boris.page, 0).click()
@@ -137,7 +122,7 @@ describe('between two people', () => {
     await takePicture(boris.page, 'voice')
 
     await anna.quit()
-    const again = await world.openPerson('anna', russian)
+    const again = await world.openPerson('anna', RUSSIAN)
     await voices(again.page).first().waitFor(PATIENCE)
     await watchPlayers(again.page)
     await control(again.page, 0).click()

@@ -10,8 +10,10 @@ import { isBusy } from './recording.ts'
 
 /** Sends what the composer holds; while it holds nothing, it records. */
 export function EndButton() {
-  const { draft } = useChat()
-  return useSlice(draft, hasContent) ? <SendButton /> : <RecordButton />
+  const { draft, recording } = useChat()
+  const ready = useSlice(draft, hasContent)
+  const isHeld = useSlice(recording, ({ phase, locked }) => isBusy(phase) && !locked) // whatever the other hand types
+  return ready && !isHeld ? <SendButton /> : <RecordButton />
 }
 
 function SendButton() {
