@@ -1,18 +1,57 @@
-import { createContext, useContext, type ReactNode } from 'react'
+import { createContext, useContext, useEffect, useMemo, type ReactNode } from 'react'
+import { createStore, useStore, type StoreApi } from 'zustand'
 
-export type CallPhase = 'idle' | 'outgoing' | 'incoming' | 'connecting' | 'active' | 'ended'
-export type CallState = { phase: CallPhase }
+import { noCall, type CallActions, type CallState, type CallStatusState } from './types.ts'
 
-const noCall: CallState = { phase: 'idle' }
-const CallContext = createContext<CallState | null>(null)
+/** The engine of calls: one call at a time, whatever screen is open. */
+export type Calls = CallActions & {
+  store: StoreApi<CallStatusState>
+  /** Ends everything that belongs to the person before, and begins with the next. */
+  selectUser(userId: string | null): void
+}
 
-/** Calls can't be made yet: there is never one. */
-export function CallProvider({ state = noCall, children }: { state?: CallState; children: ReactNode }) {
-  return <CallContext value={state}>{children}</CallContext>
+const nothing = () => {}
+const refuse = async () => {
+  throw new Error('Звонки требуют подключения к Supabase')
+}
+
+// For pages that show widgets and no people.
+const nobody: Calls = {
+  store: createStore(() => noCall),
+  selectUser: nothing,
+  nativeCallsAvailable: false,
+  startCall: refuse,
+  acceptCall: async () => {},
+  declineCall: async () => {},
+  hangUp: async () => {},
+  minimizeCall: nothing,
+  restoreCall: nothing,
+  restoreCallAudio: nothing,
+  toggleMuted: nothing,
+  toggleSpeaker: nothing,
+  toggleCamera: nothing,
+  switchCamera: nothing,
+}
+
+const CallContext = createContext<Calls | null>(null)
+
+type Props = { calls?: Calls | undefined; userId: string | null; children: ReactNode }
+
+/** Mounts the engine and tells it who is signed in. */
+export function CallProvider({ calls = nobody, userId, children }: Props) {
+  useEffect(() => calls.selectUser(userId), [calls, userId])
+  return <CallContext value={calls}>{children}</CallContext>
+}
+
+/** The verbs alone, and the store for those who read one slice. */
+export function useCalls(): Calls {
+  const calls = useContext(CallContext)
+  if (!calls) throw new Error('useCall must be used inside CallProvider')
+  return calls
 }
 
 export function useCall(): CallState {
-  const call = useContext(CallContext)
-  if (!call) throw new Error('useCall must be used inside CallProvider')
-  return call
+  const calls = useCalls()
+  const state = useStore(calls.store)
+  return useMemo(() => ({ ...calls, ...state }), [calls, state])
 }

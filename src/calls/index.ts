@@ -1,1 +1,2 @@
-export { CallProvider, useCall } from './CallProvider.tsx'
+export { CallProvider, useCall, useCalls, type Calls } from './CallProvider.tsx'
+export type * from './types.ts'

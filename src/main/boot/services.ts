@@ -15,6 +15,7 @@ export function startServices() {
   return {
     accounts: createAccounts({ environment, foundation }),
     messenger: createMessenger(environment, foundation),
+    calls: null,
     device: foundation.device,
     hasPendingOutbox: async () => (await foundation.caches.activeLocalCache()?.hasPendingOutbox()) ?? false,
     drawn: firstPictureDrawn,

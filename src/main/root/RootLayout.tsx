@@ -1,6 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { AuthProvider, useAuth } from '../../accounts/index.ts'
-import { CallProvider } from '../../calls/index.ts'
+import { CallProvider, type Calls } from '../../calls/index.ts'
 import { CloudProvider } from '../../cloud/index.ts'
 import { MessengerProvider } from '../../messaging/index.ts'
 import { Navigation, type AppRouter, type RouteTable } from '../../page/navigation/index.ts'
@@ -28,6 +28,8 @@ type Props = {
 export type Services = {
   accounts: ComponentProps<typeof AuthProvider>['accounts']
   messenger: ComponentProps<typeof MessengerProvider>['messenger']
+  /** Null without a service: then nobody can call. */
+  calls: Calls | null
   device: DeviceMarks
   hasPendingOutbox: () => Promise<boolean>
   /** Told once there is something to see: what the first picture can do without may begin. */
@@ -44,7 +46,7 @@ export function RootLayout({ preferences, router, table, services }: Props) {
           <AuthProvider accounts={services?.accounts}>
             <CloudProvider>
               <Messaging messenger={services?.messenger}>
-                <CallProvider>
+                <Calling calls={services?.calls}>
                   {services && <DesktopUpdateActivity hasPendingOutbox={services.hasPendingOutbox} />}
                   {services && <DevicePresenceWatcher device={services.device} />}
                   <ProfilePasswordPrompt />
@@ -52,7 +54,7 @@ export function RootLayout({ preferences, router, table, services }: Props) {
                   <CloudNavigation />
                   <RootStack table={table} />
                   <BrandSplash drawn={services?.drawn} />
-                </CallProvider>
+                </Calling>
               </Messaging>
             </CloudProvider>
           </AuthProvider>
@@ -71,5 +73,16 @@ function Messaging({ messenger, children }: MessagingProps) {
     <MessengerProvider messenger={messenger} userId={userId}>
       {children}
     </MessengerProvider>
+  )
+}
+
+type CallingProps = { calls: Services['calls'] | undefined; children: ReactNode }
+
+function Calling({ calls, children }: CallingProps) {
+  const userId = useAuth().user?.id ?? null
+  return (
+    <CallProvider calls={calls ?? undefined} userId={userId}>
+      {children}
+    </CallProvider>
   )
 }

@@ -1,0 +1,38 @@
+// Where the call (who rings, who is in) and its mesh (who is connected to whom) meet.
+import type { StoreApi } from 'zustand/vanilla'
+
+import type { CallMediaSession } from '../media/types.ts'
+import type { AudioCall, AudioCallParticipant, CallStatusState } from '../types.ts'
+
+/** What the mesh is handed of the call. */
+export type CallOfMesh = {
+  store: StoreApi<CallStatusState>
+  userId: () => string | null
+  /** The present call, read at once; null when there is none. */
+  current: () => AudioCall | null
+  /** This computer takes part: it started, accepted or rejoined the call. */
+  joinedHere: () => boolean
+  /** It is being ended here: nothing new begins. */
+  ending: () => boolean
+  applyCallUpdate: (call: AudioCall) => void
+  endCallLocally: (reason?: string) => Promise<void>
+  endAnsweredElsewhere: (callId: string) => void
+}
+
+export type CallMesh = {
+  /** The open session; callers at the same time share its opening. */
+  openCallMedia(call: AudioCall): Promise<CallMediaSession>
+  /** Never fails. */
+  closeCallMedia(): Promise<void>
+  /** Forgets whom this computer was connected to. */
+  resetCallMesh(): void
+  offerToPeer(call: AudioCall, peer: string): Promise<void>
+  applyCallParticipants(call: AudioCall, participants: readonly AudioCallParticipant[]): Promise<void>
+  refreshCallParticipants(call: AudioCall): Promise<readonly AudioCallParticipant[]>
+  answerPendingOffers(): Promise<void>
+  settleConnectedAudio(): Promise<void>
+  scheduleAudioRouteRestore(): void
+  /** Listens and polls while a call is current; the answer ends it. */
+  follow(call: AudioCall): () => void
+  session(): CallMediaSession | null
+}
