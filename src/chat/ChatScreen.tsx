@@ -5,6 +5,7 @@ import { useScreenParams } from '../page/navigation/index.ts'
 import { usePreferences } from '../page/preferences/index.ts'
 import { ChatWallpaper } from '../ui/brand/ChatWallpaper.tsx'
 import { useWideWindow } from '../ui/index.ts'
+import { CopiedToast } from './actions/CopiedToast.tsx'
 import { DeleteMessagesSheet } from './actions/DeleteMessagesSheet.tsx'
 import { ForwardMessageSheet } from './actions/forward/ForwardMessageSheet.tsx'
 import { MessageActionMenu } from './actions/MessageActionMenu.tsx'
@@ -86,6 +87,7 @@ function Room({ view }: { view: ChatView }) {
         <Timeline key={view.key} end={end} />
         <footer ref={foot} className={css.foot}>
           <NewestButton />
+          <CopiedToast />
           <NoteRecording />
           <MentionSuggestions />
           <Composer />

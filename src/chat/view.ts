@@ -12,6 +12,7 @@ import { createForwarding } from './actions/forward/forwarding.ts'
 import { createMessageActions } from './actions/menu.ts'
 import { createOperations } from './actions/operations.ts'
 import { createSelection } from './actions/selection.ts'
+import { createTakeOut } from './actions/takeOut.ts'
 import { createAttaching } from './composer/attach/attaching.ts'
 import { createDraft, hasContent } from './composer/draft.ts'
 import { createExpression } from './composer/expression/expression.ts'
@@ -209,6 +210,7 @@ export function createChatView({
     operations,
     forwarding,
     menu,
+    takeOut: createTakeOut({ showAlert }),
     attaching,
     expression,
     submit,

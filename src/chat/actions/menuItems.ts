@@ -4,12 +4,16 @@ import {
   checkmarkCircleOutline,
   copyOutline,
   createOutline,
+  downloadOutline,
+  expandOutline,
   refreshOutline,
   trashOutline,
 } from 'ionicons/icons'
 
-import type { Message } from '../../messaging/index.ts'
+import { extensionOf } from '../../media/saving/formats.ts'
+import { varietyOf, type Message } from '../../messaging/index.ts'
 import type { IconDrawing } from '../../ui/index.ts'
+import { bodies } from '../bubble/bodies/index.ts'
 import type { ChatView } from '../view.ts'
 import { isOwnMessage } from './operations.ts'
 
@@ -21,14 +25,12 @@ export type MenuItem = {
   run: (message: Message) => void
 }
 
-type View = Pick<ChatView, 'userId' | 'selection' | 'draft' | 'operations' | 'forwarding'>
-
 /** What can be done with a message. */
-export function menuItems(
-  message: Message,
-  { userId, selection, draft, operations, forwarding }: View,
-): MenuItem[] {
-  const { id, kind, status, forwardedFrom, agent } = message
+export function menuItems(message: Message, chat: ChatView): MenuItem[] {
+  const { userId, selection, draft, operations, forwarding, takeOut } = chat
+  const { id, kind, status, forwardedFrom, agent, attachment } = message
+  const variety = varietyOf(message)
+  const isHere = !!attachment?.localUri
   const isOwn = isOwnMessage(message, userId)
   const isText = kind === 'text'
   const isSelected = selection.store.getState().ids.has(id)
@@ -39,6 +41,13 @@ export function menuItems(
       icon: refreshOutline,
       run: (it) => void operations.retry(it),
     },
+    isHere &&
+      (variety === 'image' || variety === 'video') && {
+        id: 'open',
+        label: variety === 'image' ? 'Открыть фото' : 'Открыть видео',
+        icon: expandOutline,
+        run: (it) => bodies[variety].press?.run(it, chat),
+      },
     isSelected
       ? {
           id: 'unselect',
@@ -54,6 +63,20 @@ export function menuItems(
       icon: copyOutline,
       run: (it) => void operations.copy([it]),
     },
+    isHere &&
+      kind === 'image' && {
+        id: 'copy-image',
+        label: 'Копировать изображение',
+        icon: copyOutline,
+        run: (it) => void takeOut.copyImage(it),
+      },
+    isHere &&
+      !!extensionOf(attachment.mimeType) && {
+        id: 'save-media',
+        label: 'Сохранить как…',
+        icon: downloadOutline,
+        run: (it) => void takeOut.save(it),
+      },
     { id: 'forward', label: 'Переслать', icon: arrowRedoOutline, run: (it) => forwarding.ask([it]) },
     isOwn &&
       isText &&

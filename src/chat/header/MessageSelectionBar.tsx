@@ -9,7 +9,7 @@ import css from './ChatHeader.module.css'
 const NOTHING: readonly Message[] = []
 
 export function MessageSelectionBar() {
-  const { selection, operations, forwarding, actions, conversationId, userId } = useChat()
+  const { selection, operations, forwarding, takeOut, actions, conversationId, userId } = useChat()
   const ids = useSlice(selection, (state) => state.ids)
   const busy = useSlice(operations, ({ deleting }) => deleting)
   const window = useMessengerState(({ messages }) => messages[conversationId] ?? NOTHING)
@@ -41,6 +41,14 @@ export function MessageSelectionBar() {
           disabled={busy}
           onPress={() => forwarding.ask(chosen)}
         />
+        {only?.kind === 'image' && only.attachment?.localUri && (
+          <IconButton
+            icon={copyOutline}
+            label="Копировать изображение"
+            disabled={busy}
+            onPress={() => void takeOut.copyImage(only).then((isCopied) => isCopied && selection.clear())}
+          />
+        )}
         {copyable(chosen).length > 0 && (
           <IconButton
             icon={copyOutline}
