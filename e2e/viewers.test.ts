@@ -143,7 +143,7 @@ test('two presses bring a photo near, and every way out leads back to the chat',
   expect(page.url()).toBe(address)
 })
 
-test('it is saved where one says, and answered', async () => {
+test('it is saved where one says, passed on, and answered', async () => {
   const target = join(folder, 'saved.png')
   await choose('Сохранить')
   await anna.answerDialog(target)
@@ -151,6 +151,17 @@ test('it is saved where one says, and answered', async () => {
   await takePicture(page, 'saved')
   expect(readFileSync(target).equals(picture('#c63', 600, 900))).toBe(true)
 
+  await choose('Поделиться')
+  await isClosed()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /friend/ })
+    .waitFor()
+  await takePicture(page, 'asked where to')
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+
+  await page.getByRole('button', { name: 'Фото 2 из 3' }).click()
   await choose('Ответить')
   await isClosed()
   await page.getByText('Ответ на сообщение').waitFor()

@@ -48,10 +48,14 @@ export function Viewer({ viewed, ...shown }: Shown & { viewed: Viewed }) {
 }
 
 /** The message may have gone while it was looked at. */
-function actionsOf({ message, draft, operations }: ChatView): MessageActions {
+function actionsOf({ message, draft, operations, forwarding }: ChatView): MessageActions {
   const still = (act: (message: Message) => void) => (id: string) => {
     const found = message(id)
     if (found && found.status !== 'sending') act(found)
   }
-  return { onReply: still(draft.reply), onDelete: still((found) => operations.askToDelete([found])) }
+  return {
+    onReply: still(draft.reply),
+    onForward: still((found) => forwarding.ask([found])),
+    onDelete: still((found) => operations.askToDelete([found])),
+  }
 }
