@@ -1,4 +1,4 @@
-import { useEffect, useState, type FormEvent } from 'react'
+import { useEffect, useRef, useState, type FormEvent } from 'react'
 import { useStore } from 'zustand'
 
 import { useTranslation } from '../../../../i18n/index.ts'
@@ -17,13 +17,19 @@ export function CodeSection({ isPaused }: { isPaused: boolean }) {
 
   useEffect(() => (claim && !isPaused ? entry.await(claim) : undefined), [entry, claim, isPaused])
 
+  // The card grows downwards, beyond a low window.
+  const section = useRef<HTMLElement>(null)
+  useEffect(() => {
+    if (isOpen) section.current!.scrollIntoView({ block: 'nearest' })
+  }, [isOpen, error])
+
   function connect(event: FormEvent) {
     event.preventDefault()
     void entry.connect()
   }
 
   return (
-    <section className={css.section}>
+    <section ref={section} className={css.section}>
       <p className={css.or}>{t('deviceLink.or')}</p>
       {isOpen ? (
         <form onSubmit={connect}>
