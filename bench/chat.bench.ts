@@ -5,6 +5,8 @@ import { median, type Bench } from './bench.ts'
 
 const TIMES = 300
 const MESSAGES = 600
+/** Few enough to pass them all slowly. */
+const MOVING = 300
 /** As many as the cache gives at once. */
 const CACHED = 120
 
@@ -32,7 +34,13 @@ const benches: Bench[] = [
   {
     name: 'chat, scrolling',
     limit: 'frames over 20 ms, moved by 200 px a frame: at most 1 percentage point more than a static page',
-    run: () => withPages(scroll),
+    run: () => withPages((pages) => scroll(pages, { step: 200, atMost: 1 })),
+  },
+  {
+    name: 'chat, scrolling past emoji',
+    limit: `${MOVING} rows of moving emoji and reactions, by 40 px a frame: at most 3 points more than their still pictures`,
+    run: () =>
+      withPages((pages) => scroll(pages, { step: 40, atMost: 3 }), { messages: MOVING, emoji: true }),
   },
 ]
 
@@ -61,7 +69,7 @@ async function withPages<T>(work: (pages: Pages) => Promise<T>, options?: Playgr
   const playground = await startPlayground()
   try {
     const app = await playground.open({ messages: MESSAGES, ...options })
-    await allRows(app, options?.cached && CACHED)
+    await allRows(app, options?.cached ? CACHED : options?.messages)
     const twin = await playground.newPage()
     await copyMarkup(app, twin)
     for (const page of [app, twin]) await page.evaluate(noteFrames)
@@ -78,6 +86,7 @@ async function copyMarkup(app: Page, twin: Page) {
     const rules = sheets.flatMap(({ cssRules }) => Array.from(cssRules, ({ cssText }) => cssText))
     const page = document.documentElement.cloneNode(true) as HTMLElement
     for (const element of page.querySelectorAll('script, style, link')) element.remove()
+    for (const picture of page.querySelectorAll('img')) picture.src = new URL(picture.src, location.href).href
     return { html: page.outerHTML, css: rules.join('\n') }
   })
   await twin.setContent(html.replace('</head>', `<style>${css}</style></head>`))
@@ -187,22 +196,22 @@ async function openCachedChat(pages: Pages, turn: number): Promise<Pair> {
 
 const RUNS = 6
 
-async function scroll({ app, twin }: Pages) {
+async function scroll({ app, twin }: Pages, { step, atMost }: { step: number; atMost: number }) {
   const slow = { app: 0, twin: 0 }
   for (let run = 0; run < RUNS; run++) {
-    slow.app += await app.evaluate(slowFrames, TIMES)
-    slow.twin += await twin.evaluate(slowFrames, TIMES)
+    slow.app += await app.evaluate(slowFrames, { count: TIMES, step })
+    slow.twin += await twin.evaluate(slowFrames, { count: TIMES, step })
   }
   const share = (count: number) => (100 * count) / (RUNS * TIMES)
-  return { measured: share(slow.app) - share(slow.twin), reference: 1, unit: 'points more', atMost: 1 }
+  return { measured: share(slow.app) - share(slow.twin), reference: atMost, unit: 'points more', atMost: 1 }
 }
 
 /** Up and down the list; tells how many frames took longer than 20 ms. */
-async function slowFrames(count: number) {
+async function slowFrames({ count, step: px }: { count: number; step: number }) {
   const scroller = document.querySelector('[role=feed]')!.parentElement!
   const frame = () => new Promise<number>((resolve) => void requestAnimationFrame(resolve))
   let slow = 0
-  let step = -200
+  let step = -px
   let before = await frame()
   for (let moved = 0; moved < count; moved++) {
     const { scrollTop } = scroller

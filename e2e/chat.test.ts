@@ -318,3 +318,30 @@ test('films of impossible sizes, without an end or cut in the middle stand calml
   await page.getByRole('feed').getByText('Что это было?').waitFor()
   expect(errors).toEqual([])
 })
+
+test('a single emoji plays while it is seen, and again at a press; whoever wants it still gets its picture alone', async () => {
+  const films: string[] = []
+  page.on('request', (request) => void films.push(...(/1f(525|680)-(?!still)/.exec(request.url()) ?? [])))
+  await page.route(/1f680-(?!still)/, (route) => route.abort())
+  const emoji = (sign: string) => page.getByRole('img', { name: sign })
+  const address = () => emoji('🔥').locator('img').getAttribute('src')
+
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await arrive('🔥')
+  await expect.poll(address).toContain('1f525-still')
+  await page.waitForTimeout(400)
+  expect(films).toEqual([])
+
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+  await expect.poll(address).toMatch(/^blob:/)
+  const first = await address()
+  await emoji('🔥').click({ force: true })
+  await expect.poll(address).toMatch(/^blob:/)
+  expect(await address()).not.toBe(first)
+
+  await arrive('🚀') // its film can't be had: the font's own sign takes its place
+  await expect.poll(() => emoji('🚀').innerText()).toBe('🚀')
+  await page.mouse.move(800, 400)
+  await page.mouse.wheel(0, -3000)
+  await expect.poll(address).toContain('1f525-still')
+})

@@ -19,6 +19,8 @@ export type PlaygroundOptions = {
   cached?: true
   /** The first chat ends with a message of every kind. */
   files?: true
+  /** In the first chat every fifth message is one emoji, and the others have reactions. */
+  emoji?: true
   theme?: 'light' | 'dark'
   language?: string
 }

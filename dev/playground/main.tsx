@@ -14,7 +14,7 @@ import { createPreferences } from '../../src/page/preferences/index.ts'
 import { keyValue } from '../../src/page/storage/index.ts'
 import { withCache } from './cache.ts'
 import { madeUpFiles } from './files.ts'
-import { madeUpState, ME } from './people.ts'
+import { madeUpState, ME, withEmoji } from './people.ts'
 import { madeUpPreviews } from './previews.ts'
 
 // Nothing waits at the top level: modules that share a file with this one would wait for it, and it for them.
@@ -44,6 +44,10 @@ async function openPlayground() {
   const madeUp = madeUpState(Number(query.get('chats') ?? 12), Number(query.get('messages') ?? 600))
   if (query.has('files')) {
     const chat0 = [...madeUp.messages.chat0, ...(await madeUpFiles('chat0'))]
+    Object.assign(madeUp, { messages: { ...madeUp.messages, chat0 } })
+  }
+  if (query.has('emoji')) {
+    const chat0 = withEmoji(madeUp.messages.chat0)
     Object.assign(madeUp, { messages: { ...madeUp.messages, chat0 } })
   }
   store.setState(madeUp)

@@ -1,4 +1,5 @@
 // Made-up people and what they write to each other.
+import { emojiCategories } from '../../src/media/emoji/picker/emojiCategories.ts'
 import type { Conversation, Message, MessengerState } from '../../src/messaging/index.ts'
 
 export const ME = 'anna'
@@ -39,6 +40,22 @@ function chatter(conversationId: string, count: number, people = [ME, conversati
       replyToId: index > 5 && !next(15) ? `${conversationId}-${index - 1 - next(5)}` : undefined,
     }
   })
+}
+
+export function withEmoji(messages: readonly Message[]): Message[] {
+  const emojis = emojiCategories.flatMap((category) => category.emojis)
+  const emojiAt = (index: number) => emojis[(index * 7) % emojis.length]
+  return messages.map((message, index) =>
+    index % 5
+      ? {
+          ...message,
+          reactions: [
+            { emoji: emojiAt(index), userIds: [ME] },
+            { emoji: emojiAt(index + 1), userIds: [ME, message.conversationId] },
+          ],
+        }
+      : { ...message, plaintext: emojiAt(index) },
+  )
 }
 
 export function madeUpState(chats: number, messages: number): MessengerState {

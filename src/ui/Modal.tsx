@@ -113,7 +113,8 @@ function MountedModal({
   )
 }
 
-const focusFirst = (dialog: HTMLElement) => dialog.querySelector<HTMLElement>('[data-autofocus]')?.focus()
+const focusFirst = (dialog: HTMLElement) =>
+  dialog.querySelector<HTMLElement>('[data-autofocus]')?.focus({ preventScroll: true }) // long texts begin at their top
 
 const reachable = 'a[href], button, input, textarea, select, [tabindex="0"]'
 

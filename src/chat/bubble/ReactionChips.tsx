@@ -1,13 +1,16 @@
 import type { MouseEvent } from 'react'
 
 import { useTranslation } from '../../i18n/index.ts'
+import { AnimatedEmoji } from '../../media/emoji/index.ts'
 import { useConversation, type Message, type MessageReaction } from '../../messaging/index.ts'
+import { usePicturesMove } from '../media/usePicturesMove.ts'
 import { useChat } from '../useChat.ts'
 import css from './ReactionChips.module.css'
 
 export function ReactionChips({ message }: { message: Message }) {
   const { t } = useTranslation()
   const { conversationId, userId, operations } = useChat()
+  const mayMove = usePicturesMove()
   const members = useConversation(conversationId)?.members
 
   function initial({ userIds: [first] }: MessageReaction) {
@@ -32,7 +35,7 @@ export function ReactionChips({ message }: { message: Message }) {
               void operations.react(message, emoji)
             }}
           >
-            <span className={css.emoji}>{emoji}</span>
+            <AnimatedEmoji emoji={emoji} size={18} active={mayMove} playKey={userIds.join(':')} />
             <i>{initial(reaction)}</i>
             {userIds.length > 1 && userIds.length}
           </button>

@@ -1,12 +1,12 @@
 import { ChatSticker } from '../../../media/stickers/index.ts'
 import { useReducedMotion } from '../../../ui/index.ts'
-import { useChat, useSlice } from '../../useChat.ts'
+import { usePicturesMove } from '../../media/usePicturesMove.ts'
 import type { Body, BodyProps, FileMessage } from './body.ts'
 
 export const sticker: Body = { frameOf: () => 'bare', View: Sticker }
 
 function Sticker({ message }: BodyProps<FileMessage>) {
-  const somethingMay = useSlice(useChat().playing, ({ videos, notes, voice }) => videos || notes || voice)
+  const mayMove = usePicturesMove()
   const still = useReducedMotion()
-  return <ChatSticker attachment={message.attachment} moving={somethingMay && !still} />
+  return <ChatSticker attachment={message.attachment} moving={mayMove && !still} />
 }

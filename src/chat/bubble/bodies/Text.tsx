@@ -1,10 +1,10 @@
+import { standaloneEmoji } from '../../../media/emoji/index.ts'
 import { firstPreviewUrl } from '../../../messaging/index.ts'
 import { LinkPreviewCard } from '../link/LinkPreviewCard.tsx'
 import { FormattedMessageText } from '../text/FormattedMessageText.tsx'
 import { linkify } from '../text/linkify.tsx'
+import { BigEmoji } from './BigEmoji.tsx'
 import type { Body, BodyProps } from './body.ts'
-import { standaloneEmoji } from './standaloneEmoji.ts'
-import css from './Text.module.css'
 
 const emojiOf = ({ agent, plaintext }: BodyProps['message']) =>
   agent ? undefined : standaloneEmoji(plaintext)
@@ -18,7 +18,7 @@ function Text({ message }: BodyProps) {
   const { plaintext, agent } = message
   if (agent) return <FormattedMessageText text={plaintext} />
   const emoji = emojiOf(message)
-  if (emoji) return <span className={css.emoji}>{emoji}</span>
+  if (emoji) return <BigEmoji messageId={message.id} emoji={emoji} />
   const link = firstPreviewUrl(plaintext)
   return (
     <>

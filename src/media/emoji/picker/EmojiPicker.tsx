@@ -1,7 +1,7 @@
 import { useState } from 'react'
 
 import { useTranslation } from '../../../i18n/index.ts'
-import { moveWithArrows } from '../../../ui/index.ts'
+import { moveWithArrows, useAppAlert } from '../../../ui/index.ts'
 import { emojiCategories } from './emojiCategories.ts'
 import css from './EmojiPicker.module.css'
 
@@ -40,7 +40,27 @@ export default function EmojiPicker({ onPick }: { onPick: (emoji: string) => voi
           </button>
         ))}
       </div>
+      <Credits />
     </>
+  )
+}
+
+function Credits() {
+  const { showAlert } = useAppAlert()
+  async function show() {
+    const { emojiArtworkNotice, emojiUnicodeNotice } = await import('./notices.ts')
+    showAlert('Emoji artwork', `${emojiArtworkNotice}\n${emojiUnicodeNotice}`)
+  }
+  return (
+    <button
+      type="button"
+      role="link"
+      className={css.credits}
+      onPointerDown={keepFocus}
+      onClick={() => void show()}
+    >
+      Fluent Emoji · Microsoft / Noto Emoji · Google
+    </button>
   )
 }
 

@@ -1,0 +1,2 @@
+export { AnimatedEmoji } from './AnimatedEmoji.tsx'
+export { standaloneEmoji } from './keys.ts'
