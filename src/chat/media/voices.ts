@@ -1,6 +1,6 @@
 // The voice messages of an open chat, as their player wants them.
 import { sound } from '../../media/sound.ts'
-import { createVoicePlayback, type VoiceTrack } from '../../media/voice/playback.ts'
+import type { VoicePlayback, VoiceTrack } from '../../media/voice/playback.ts'
 import type { Message, MountedMessenger } from '../../messaging/index.ts'
 import type { createSelection } from '../actions/selection.ts'
 import type { Files } from './files.ts'
@@ -34,22 +34,36 @@ export function createVoices({
     )
   }
 
-  const playback = createVoicePlayback({
-    take: files.take,
-    tracks: () =>
-      messages().flatMap(({ id, createdAt, expiresAt, kind, attachment }) =>
-        kind === 'audio' && attachment
-          ? [{ id, createdAt, expiresAt, durationMs: attachment.durationMs }]
-          : [],
-      ),
-    isGone,
-    sound,
-    now,
-  })
-  playing.store.subscribe(({ voice }) => playback.allow(voice))
+  async function makePlayer(): Promise<VoicePlayback> {
+    const { createVoicePlayback } = await import('../../media/voice/playback.ts')
+    const playback = createVoicePlayback({
+      take: files.take,
+      tracks: () =>
+        messages().flatMap(({ id, createdAt, expiresAt, kind, attachment }) =>
+          kind === 'audio' && attachment
+            ? [{ id, createdAt, expiresAt, durationMs: attachment.durationMs }]
+            : [],
+        ),
+      isGone,
+      sound,
+      now,
+    })
+    const allow = () => playback.allow(playing.store.getState().voice)
+    allow()
+    playing.store.subscribe(allow)
+    messagesChanged = playback.messagesChanged
+    return {
+      ...playback,
+      /** While messages are being chosen, every press chooses. */
+      hold: (id) => !selection.store.getState().ids.size && playback.hold(id),
+    }
+  }
+
+  let player: Promise<VoicePlayback> | undefined
+  let messagesChanged = () => {}
   return {
-    ...playback,
-    /** While messages are being chosen, every press chooses. */
-    hold: (id: string) => !selection.store.getState().ids.size && playback.hold(id),
+    /** Made for the first voice message that is drawn. */
+    player: () => (player ??= makePlayer()),
+    messagesChanged: () => messagesChanged(),
   }
 }

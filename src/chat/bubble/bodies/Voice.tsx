@@ -1,26 +1,24 @@
 import { ellipsisHorizontal } from 'ionicons/icons'
+import { lazy, Suspense, use } from 'react'
 
-import { VoiceMessage } from '../../../media/voice/VoiceMessage.tsx'
 import { IconButton } from '../../../ui/index.ts'
 import { useChat, useSlice } from '../../useChat.ts'
 import type { Body, BodyProps, FileMessage } from './body.ts'
 import css from './Voice.module.css'
 
-export const audio: Body = { frameOf: () => 'bubble', View: Voice, guess: () => 70 }
+const VoiceMessage = lazy(async () => ({
+  default: (await import('../../../media/voice/VoiceMessage.tsx')).VoiceMessage,
+}))
+
+export const audio: Body = { frameOf: () => 'bubble', View: Voice, guess: () => 65 }
 
 function Voice({ message, own }: BodyProps<FileMessage>) {
-  const { voices, playing, actions } = useChat()
-  const isInCall = useSlice(playing, () => playing.isWaitingFor('call'))
-  const { localUri, encryptedPath, durationMs } = message.attachment
+  const { actions } = useChat()
   return (
     <span className={own ? css.own : css.place}>
-      <VoiceMessage
-        playback={voices}
-        id={message.id}
-        durationMs={durationMs}
-        available={!!localUri || !!encryptedPath}
-        disabled={isInCall}
-      />
+      <Suspense>
+        <Player message={message} />
+      </Suspense>
       <IconButton
         icon={ellipsisHorizontal}
         iconSize={16}
@@ -30,5 +28,20 @@ function Voice({ message, own }: BodyProps<FileMessage>) {
         onPress={() => actions.set(message)}
       />
     </span>
+  )
+}
+
+function Player({ message: { id, attachment } }: { message: FileMessage }) {
+  const { voices, playing } = useChat()
+  const isInCall = useSlice(playing, () => playing.isWaitingFor('call'))
+  const { localUri, encryptedPath, durationMs } = attachment
+  return (
+    <VoiceMessage
+      playback={use(voices.player())}
+      id={id}
+      durationMs={durationMs}
+      available={!!localUri || !!encryptedPath}
+      disabled={isInCall}
+    />
   )
 }
