@@ -32,6 +32,11 @@ const benches: Bench[] = [
     run: () => compare(17, openCachedChat, { cached: true }),
   },
   {
+    name: 'chat, opening the stickers',
+    limit: 'all packs, to the end of the frame with its cells: at most 50 ms more than an empty panel',
+    run: openStickers,
+  },
+  {
     name: 'chat, scrolling',
     limit: 'frames over 20 ms, moved by 200 px a frame: at most 1 percentage point more than a static page',
     run: () => withPages((pages) => scroll(pages, { step: 200, atMost: 1 })),
@@ -192,6 +197,40 @@ async function openCachedChat(pages: Pages, turn: number): Promise<Pair> {
   const { app, twin } = await openChat(pages, turn, CACHED)
   const answer = await pages.app.evaluate(() => (Reflect.get(globalThis, 'cacheAnswers') as number[]).at(-1)!)
   return { app, twin: twin + answer }
+}
+
+const PANEL_KEY = 'button[aria-expanded]'
+const OPENINGS = 60
+
+/** The same panel twice: one with all packs, one whose content is left out. */
+async function openStickers() {
+  const playground = await startPlayground()
+  try {
+    const [full, empty] = await Promise.all([
+      playground.open({ messages: 60 }),
+      playground.open({ messages: 60 }),
+    ])
+    await empty.addStyleTag({ content: 'section > header ~ * { display: none !important }' })
+    for (const page of [full, empty]) {
+      await page.evaluate(noteFrames)
+      await page.click(PANEL_KEY)
+    }
+    await full.getByRole('tab').nth(1).click()
+    await full.locator('[data-row] img').first().waitFor()
+    for (const page of [full, empty]) await page.click(PANEL_KEY)
+
+    const time = async (page: Page, sign: string) => {
+      const ms = await timeOf(page, 'click', () => page.click(PANEL_KEY), sign)
+      await page.click(PANEL_KEY)
+      return ms
+    }
+    const more: number[] = []
+    for (let turn = 0; turn < OPENINGS; turn++)
+      more.push((await time(full, '[data-row] img')) - (await time(empty, 'section > header')))
+    return { measured: median(more), reference: 50, unit: 'ms more', atMost: 1 }
+  } finally {
+    await playground.close()
+  }
 }
 
 const RUNS = 6

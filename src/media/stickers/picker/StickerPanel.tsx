@@ -23,6 +23,8 @@ import { StickerPreview } from './StickerPreview.tsx'
 const RECENT = 'recent'
 /** More at once would be a restless sight, and work for the machine. */
 const MOVING = 12
+/** The panel stands, and nobody scrolls any more. */
+const REST_MS = 120
 
 type Props = {
   category: StickerCategory
@@ -67,8 +69,13 @@ export default function StickerPanel({
     [sections, wanted, columns, cell],
   )
   const { drawn, seen } = inView(rows, view)
-  const moving = new Set(
-    still ? [] : seen.flatMap(({ key, stickers }) => stickers.map(({ id }) => key + id)).slice(0, MOVING),
+  const moving = useRested(
+    still
+      ? ''
+      : seen
+          .flatMap(({ key, stickers }) => stickers.map(({ id }) => key + id))
+          .slice(0, MOVING)
+          .join(),
   )
   const chosen = pressed ?? seen[0]?.sectionId ?? RECENT
 
@@ -166,7 +173,7 @@ export default function StickerPanel({
                   <StickerCell
                     key={sticker.id}
                     sticker={sticker}
-                    moving={moving.has(key + sticker.id)}
+                    moving={moving.includes(key + sticker.id)}
                     sending={sendingId === sticker.id}
                     disabled={disabled}
                     tabIndex={sticker === seen.find((row) => row.stickers.length)?.stickers[0] ? 0 : -1}
@@ -182,6 +189,16 @@ export default function StickerPanel({
       {held && <StickerPreview sticker={held} onEnd={letGo} />}
     </div>
   )
+}
+
+/** What is true once it has stayed the same for a moment. */
+function useRested(value: string): readonly string[] {
+  const [rested, setRested] = useState('')
+  useEffect(() => {
+    const resting = setTimeout(() => setRested(value), REST_MS)
+    return () => clearTimeout(resting)
+  }, [value])
+  return useMemo(() => rested.split(','), [rested])
 }
 
 function Tabs({
