@@ -121,7 +121,7 @@ test('two presses bring a photo near, and every way out leads back to the chat',
   for (const _ of 'ab') await page.mouse.wheel(0, 600)
   await expect.poll(drawn).toBe(whole)
 
-  const address = page.url()
+  await page.evaluate(() => history.pushState(history.state, '', '#here')) // something to go back from
   const back = await page.context().newCDPSession(page)
   const ways: (() => Promise<unknown>)[] = [
     () => page.keyboard.press('Escape'),
@@ -140,7 +140,38 @@ test('two presses bring a photo near, and every way out leads back to the chat',
     await page.getByRole('button', { name: 'Фото 2 из 3' }).click()
     await title('2 из 3').waitFor()
   }
-  expect(page.url()).toBe(address)
+  expect(page.url()).toContain('#here')
+})
+
+test('fingers page, bring near, and throw it away', async () => {
+  const touch = await page.context().newCDPSession(page)
+  /** Each finger from one place to another. */
+  async function glide(...fingers: { from: [number, number]; to: [number, number] }[]) {
+    for (const way of [0, 0.25, 0.5, 0.75, 1]) {
+      const touchPoints = fingers.map(({ from, to }, id) => ({
+        id,
+        x: from[0] + (to[0] - from[0]) * way,
+        y: from[1] + (to[1] - from[1]) * way,
+      }))
+      await touch.send('Input.dispatchTouchEvent', { type: way ? 'touchMove' : 'touchStart', touchPoints })
+    }
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+  await glide({ from: [600, 400], to: [520, 420] })
+  await title('3 из 3').waitFor()
+  await glide({ from: [600, 400], to: [660, 420] }) // too short to mean anything
+  await glide({ from: [500, 400], to: [400, 400] }, { from: [700, 400], to: [800, 400] })
+  const scale = () =>
+    onTop('img[alt=Фото]').evaluate((image) => new DOMMatrix(getComputedStyle(image).transform).a)
+  expect(await scale()).toBeCloseTo(2)
+  await glide({ from: [600, 400], to: [700, 400] }) // moves it now
+  await title('3 из 3').waitFor()
+  await glide({ from: [400, 400], to: [580, 400] }, { from: [800, 400], to: [620, 400] })
+  expect(await scale()).toBe(1)
+  await glide({ from: [600, 300], to: [610, 500] })
+  await isClosed()
+  await page.getByRole('button', { name: 'Фото 2 из 3' }).click()
+  await title('2 из 3').waitFor()
 })
 
 test('it is saved where one says, passed on, and answered', async () => {
