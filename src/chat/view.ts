@@ -6,6 +6,7 @@ import type { Notices } from '../page/notices/index.ts'
 import type { AppStateChange } from '../page/appState.ts'
 import { prepareStickerAttachment } from '../media/stickers/index.ts'
 import type { Message, MountedMessenger } from '../messaging/index.ts'
+import type { NotePlayer } from '../media/video/notes/player.ts'
 import { stillsOf } from '../media/video/stills.ts'
 import { createPictureSizes } from './bubble/sizes.ts'
 import { createForwarding } from './actions/forward/forwarding.ts'
@@ -24,7 +25,6 @@ import { createSearch } from './header/search.ts'
 import { createLayers } from './layers.ts'
 import { createFiles } from './media/files.ts'
 import { createFilms } from './media/films.ts'
-import { createNotes } from './media/notes.ts'
 import { createPlaying } from './media/playing.ts'
 import { createChatMenu } from './menu/chatMenu.ts'
 import { createVoices } from './media/voices.ts'
@@ -147,7 +147,7 @@ export function createChatView({
 
   const stills = stillsOf(messenger.foundation?.caches)
   const films = createFilms({ now, stills })
-  const notes = createNotes({ stills, films, playing, selection })
+  let notes: Promise<NotePlayer> | undefined
 
   const camera: Camera = { store: createStore(() => ({ picture: null })) }
   const voices = createVoices({ conversationId, messenger, messages, files, playing, selection, now })
@@ -222,7 +222,11 @@ export function createChatView({
     pictures: createPictureSizes({ messenger }),
     stills,
     films,
-    notes,
+    /** What plays video notes, loaded for the first of them. */
+    notes: () =>
+      (notes ??= import('./media/notes.ts').then(({ createNotes }) =>
+        createNotes({ stills, films, playing, selection }),
+      )),
     viewers,
     documents,
     playing,

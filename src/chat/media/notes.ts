@@ -23,8 +23,11 @@ export function createNotes({
   const player = createNotePlayer({ picture: document.createElement('video'), stills, sound })
   const hold = () => player.hold(!playing.store.getState().notes || selection.store.getState().ids.size > 0)
 
+  const offer = ({ notes, moving } = films.store.getState()) => player.offer(notes, moving)
+
   hold()
-  films.store.subscribe(({ notes, moving }) => player.offer(notes, moving))
+  offer()
+  films.store.subscribe((state) => offer(state))
   selection.store.subscribe(hold)
   playing.store.subscribe(() => {
     hold()

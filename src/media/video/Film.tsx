@@ -4,11 +4,18 @@ import { useEffect, useRef, useState } from 'react'
 import { Icon, Spinner } from '../../ui/index.ts'
 import { capture, letGoOf, momentOfStill } from './capture.ts'
 import css from './Film.module.css'
+import { filmLength } from './lengths.ts'
+import { SoundMark } from './SoundMark.tsx'
 
 /** Without a single picture by then, nobody waits for it any longer. */
 const PATIENCE_MS = 8_000
 
 type Props = {
+  /** It can be heard where it is opened. */
+  audible: boolean
+  durationMs: number | undefined
+  /** Something else stands in its upper corner. */
+  isForwarded: boolean
   uri: string | undefined
   /** What it showed the last time. */
   still: string | undefined
@@ -19,7 +26,7 @@ type Props = {
 }
 
 /** A film among messages: it plays silently, over and over, and fills its frame. */
-export const Film = ({ uri, still, onStill, isActive, isPaused }: Props) => (
+const Film = ({ uri, still, onStill, isActive, isPaused, ...about }: Props) => (
   <>
     {still && <img className={css.picture} src={still} alt="" draggable={false} />}
     {isActive && uri ? (
@@ -27,8 +34,14 @@ export const Film = ({ uri, still, onStill, isActive, isPaused }: Props) => (
     ) : (
       !still && <Sign />
     )}
+    <SoundMark
+      audible={about.audible}
+      time={filmLength(about.durationMs)}
+      className={about.isForwarded ? css.below : css.mark}
+    />
   </>
 )
+export default Film
 
 const Sign = () => (
   <span className={css.sign}>

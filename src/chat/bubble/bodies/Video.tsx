@@ -1,10 +1,11 @@
-import { Film } from '../../../media/video/Film.tsx'
-import { filmLength } from '../../../media/video/lengths.ts'
-import { SoundMark } from '../../../media/video/SoundMark.tsx'
+import { lazy, Suspense } from 'react'
+
 import { useChat, useSlice } from '../../useChat.ts'
 import { frameStyle, guessedHeight } from '../sizes.ts'
 import type { Body, BodyProps, FileMessage } from './body.ts'
 import css from './Video.module.css'
+
+const Film = lazy(() => import('../../../media/video/Film.tsx'))
 
 export const video: Body = {
   frameOf: () => 'picture',
@@ -27,18 +28,18 @@ function Video({ message }: BodyProps<FileMessage>) {
       style={frameStyle(pictures.frameOf(message))}
       aria-label="Открыть видео"
     >
-      <Film
-        uri={attachment.localUri}
-        still={still}
-        onStill={(image) => stills.keep(message, image)}
-        isActive={isActive}
-        isPaused={!mayPlay}
-      />
-      <SoundMark
-        audible={!!attachment.hasAudio || !!attachment.soundtrack}
-        time={filmLength(attachment.durationMs)}
-        className={forwardedFrom ? css.below : css.mark}
-      />
+      <Suspense>
+        <Film
+          uri={attachment.localUri}
+          still={still}
+          onStill={(image) => stills.keep(message, image)}
+          isActive={isActive}
+          isPaused={!mayPlay}
+          audible={!!attachment.hasAudio || !!attachment.soundtrack}
+          durationMs={attachment.durationMs}
+          isForwarded={!!forwardedFrom}
+        />
+      </Suspense>
     </button>
   )
 }

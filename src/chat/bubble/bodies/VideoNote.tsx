@@ -1,21 +1,27 @@
-import { VideoNote as Note } from '../../../media/video/notes/VideoNote.tsx'
+import { lazy, Suspense, use } from 'react'
+
 import { useChat, useSlice } from '../../useChat.ts'
 import type { Body, BodyProps, FileMessage } from './body.ts'
 import css from './VideoNote.module.css'
 
+const Note = lazy(() => import('../../../media/video/notes/VideoNote.tsx'))
+
 export const videoNote: Body = {
   frameOf: () => 'bare',
-  View: VideoNote,
+  View: (props: BodyProps<FileMessage>) => (
+    <span className={css.place}>
+      <Suspense>
+        <Round {...props} />
+      </Suspense>
+    </span>
+  ),
   guess: () => 252,
-  press: { atOnce: false, run: ({ id }, { notes }) => notes.press(id) },
+  press: { atOnce: false, run: ({ id }, { notes }) => void notes().then((player) => player.press(id)) },
 }
 
-function VideoNote({ message, voice: { t } }: BodyProps<FileMessage>) {
+function Round({ message, voice: { t } }: BodyProps<FileMessage>) {
   const { notes, stills } = useChat()
+  const player = use(notes())
   const still = useSlice(stills, () => stills.of(message))
-  return (
-    <span className={css.note}>
-      <Note id={message.id} attachment={message.attachment} still={still} player={notes} t={t} />
-    </span>
-  )
+  return <Note id={message.id} attachment={message.attachment} still={still} player={player} t={t} />
 }

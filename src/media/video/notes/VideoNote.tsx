@@ -19,7 +19,7 @@ type Props = {
 }
 
 /** The round picture of a video note. It grows while it can be heard. */
-export function VideoNote({
+export default function VideoNote({
   id,
   attachment: { localUri, encryptedPath, durationMs },
   still,
