@@ -103,5 +103,5 @@ async function filmed() {
   reader.readAsDataURL(await recorded)
   await new Promise((resolve) => reader.addEventListener('load', resolve))
   await sound.close()
-  return (reader.result as string).split(',')[1]
+  return (reader.result as string).split('base64,')[1]
 }
