@@ -15,7 +15,7 @@ export const audio: Body = { frameOf: () => 'bubble', View: Voice, guess: () => 
 function Voice({ message, own }: BodyProps<FileMessage>) {
   const { actions } = useChat()
   return (
-    <span className={own ? css.own : css.place}>
+    <span className={own ? css.own : css.place} data-card>
       <Suspense>
         <Player message={message} />
       </Suspense>
