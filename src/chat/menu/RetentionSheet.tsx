@@ -77,7 +77,6 @@ function Choice({ currentMinutes, busy, onClose, onSave }: Omit<Props, 'visible'
         {PRESETS.map((preset) => (
           <HapticPressable
             key={preset}
-            aria-label={`${preset} минут`}
             aria-pressed={preset === minutes}
             disabled={busy}
             onPress={() => setText(String(preset))}

@@ -18,6 +18,7 @@ import { useChat, useSlice } from '../../useChat.ts'
 import css from './ForwardMessageSheet.module.css'
 
 const ROW_PX = 66
+const EDGES_PX = 7
 
 /** Asks which chat to forward to. */
 export function ForwardMessageSheet() {
@@ -65,7 +66,7 @@ function Targets({ target, onChoose }: TargetsProps) {
   // As they stood when the sheet came: what is sent, and what comes in, moves no row under the pointer.
   const [chats] = useState(() => store.getState().conversations)
   return (
-    <div className={css.chats}>
+    <div className={css.chats} style={{ height: chats.length * ROW_PX + EDGES_PX }}>
       <VirtualList items={chats} keyOf={({ id }) => id} rowHeight={ROW_PX}>
         {(chat, tabIndex) => (
           <Target
