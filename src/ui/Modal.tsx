@@ -113,8 +113,7 @@ function MountedModal({
   )
 }
 
-const focusFirst = (dialog: HTMLElement) =>
-  dialog.querySelector<HTMLElement>('[data-autofocus]')?.focus({ preventScroll: true }) // long texts begin at their top
+const focusFirst = (dialog: HTMLElement) => dialog.querySelector<HTMLElement>('[data-autofocus]')?.focus()
 
 const reachable = 'a[href], button, input, textarea, select, [tabindex="0"]'
 

@@ -15,7 +15,6 @@ import type { TimelineRow as Row } from './rows/rows.ts'
 import css from './TimelineRow.module.css'
 
 const ALBUM_PX = 366
-const USUAL_PX = 56
 const AROUND_PX = 8
 
 type Props = {
@@ -47,6 +46,7 @@ export const TimelineRow = memo(function TimelineRow({
 }: Props) {
   const chat = useChat()
   const own = !message.agent && isOwnMessage(message, userId)
+  const height = guess(message, !!album, chat)
   const look = [
     css.row,
     own && css.own,
@@ -57,7 +57,7 @@ export const TimelineRow = memo(function TimelineRow({
   return (
     <article
       className={css.place}
-      style={message.attachment && { containIntrinsicSize: `auto ${guess(message, !!album, chat)}px` }}
+      style={height ? { containIntrinsicSize: `auto ${height}px` } : undefined}
       data-message={message.id}
       tabIndex={isStop ? 0 : -1}
     >
@@ -83,9 +83,10 @@ export const TimelineRow = memo(function TimelineRow({
 })
 
 /** Rows that were never drawn stand in the list too: the truer their height, the calmer the scrollbar. */
-function guess(message: Message, isAlbum: boolean, chat: ChatView): number {
+function guess(message: Message, isAlbum: boolean, chat: ChatView): number | undefined {
   if (isAlbum) return ALBUM_PX
-  return (bodies[varietyOf(message)].guess?.(message, chat) ?? USUAL_PX) + AROUND_PX
+  const body = bodies[varietyOf(message)].guess?.(message, chat)
+  return body && body + AROUND_PX
 }
 
 /** Pressed like everything else in the row. */

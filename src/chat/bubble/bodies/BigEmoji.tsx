@@ -6,6 +6,8 @@ import { useChat } from '../../useChat.ts'
 import css from './BigEmoji.module.css'
 
 const SIZE = 144
+/** With its time. */
+export const BIG_EMOJI_PX = SIZE + 24
 
 /** A message that is one emoji. A press plays it again. */
 export function BigEmoji({ messageId, emoji }: { messageId: string; emoji: string }) {

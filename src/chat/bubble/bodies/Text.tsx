@@ -3,7 +3,7 @@ import { firstPreviewUrl } from '../../../messaging/index.ts'
 import { LinkPreviewCard } from '../link/LinkPreviewCard.tsx'
 import { FormattedMessageText } from '../text/FormattedMessageText.tsx'
 import { linkify } from '../text/linkify.tsx'
-import { BigEmoji } from './BigEmoji.tsx'
+import { BIG_EMOJI_PX, BigEmoji } from './BigEmoji.tsx'
 import type { Body, BodyProps } from './body.ts'
 
 const emojiOf = ({ agent, plaintext }: BodyProps['message']) =>
@@ -12,6 +12,7 @@ const emojiOf = ({ agent, plaintext }: BodyProps['message']) =>
 export const text: Body = {
   frameOf: (message) => (emojiOf(message) ? 'bare' : 'bubble'),
   View: Text,
+  guess: (message) => (emojiOf(message) ? BIG_EMOJI_PX : undefined),
 }
 
 function Text({ message }: BodyProps) {

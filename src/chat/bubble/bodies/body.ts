@@ -39,8 +39,8 @@ export type Press = {
 export type Body = {
   frameOf(message: Message): Frame
   View(props: BodyProps): ReactNode
-  /** How high it will be, for rows that were never drawn. */
-  guess?(message: Message, chat: ChatView): number
+  /** How high it will be, for rows that were never drawn. Undefined: as high as a line or two of text. */
+  guess?(message: Message, chat: ChatView): number | undefined
   /** What a press does. Without it, the menu opens. */
   press?: Press
 }

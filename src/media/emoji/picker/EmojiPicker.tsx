@@ -49,7 +49,8 @@ function Credits() {
   const { showAlert } = useAppAlert()
   async function show() {
     const { emojiArtworkNotice, emojiUnicodeNotice } = await import('./notices.ts')
-    showAlert('Emoji artwork', `${emojiArtworkNotice}\n${emojiUnicodeNotice}`)
+    const texts = `${emojiArtworkNotice}\n${emojiUnicodeNotice}`
+    showAlert('Emoji artwork', texts, undefined, { tone: 'info' })
   }
   return (
     <button
