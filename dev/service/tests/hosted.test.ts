@@ -48,8 +48,16 @@ beforeAll(async () => {
     ['SUPABASE_SERVICE_ROLE_KEY', serviceKey],
     ['SUPABASE_ANON_KEY', service.publicKey],
     ['SUPABASE_DB_URL', postgres.url('hosted', 'owner', 'secret')],
+    ['TALVEK_TEXTS_NUMBER', '+447700900100'],
+    ['TALVEK_TEXTS_KEY', 'key of the gateway'],
   ])
-  for (const name of ['protect-profile', 'profile-password-login', 'delete-profile-account']) {
+  for (const name of [
+    'protect-profile',
+    'profile-password-login',
+    'delete-profile-account',
+    'phone-auth',
+    'phone-text',
+  ]) {
     const path = `../../../supabase/functions/${name}/index.ts`
     const { default: answer } = (await import(path)) as { default: EdgeFunction }
     serveHosted(answer, (run) => functions.set(name, run), settings)
@@ -114,4 +122,27 @@ test('people register, sign in and leave', async () => {
 
   await done(anna.client.functions.invoke('delete-profile-account', { body: { confirm: 'DELETE' } }))
   expect(await value('select count(*)::int from auth.users')).toBe(0)
+})
+
+test('a gateway brings the text that confirms a number, in its own words', async () => {
+  const client = connect('198.51.100.3')
+  const ask = (action: string, fields: object) =>
+    done(client.functions.invoke('phone-auth', { body: { action, ...fields } }))
+  const device = { deviceId: crypto.randomUUID(), publicKey: `${'n'.repeat(43)}=`, deviceName: 'Компьютер' }
+  const ticket = await ask('start', { phone: '+79005550142', purpose: 'login', ...device })
+  const text = (key: string) =>
+    functions.get('phone-text')!(
+      new Request(`https://project.example/functions/v1/phone-text?key=${encodeURIComponent(key)}`, {
+        method: 'POST',
+        body: new URLSearchParams({ MSISDN: '79005550142', Body: ticket.message as string }),
+      }),
+    )
+  expect((await text('a guess')).status).toBe(403)
+  expect(await ask('status', ticket)).toEqual({ state: 'waiting' })
+  expect((await text('key of the gateway')).status).toBe(200)
+
+  const { userId, tokenHash } = await ask('complete', ticket)
+  await done(client.auth.verifyOtp({ token_hash: tokenHash, type: 'email' }))
+  await ask('onboard', { name: 'Анна' })
+  expect(await value(`select display_name from profiles where id = '${userId}'`)).toBe('Анна')
 })

@@ -27,7 +27,7 @@ export function NumberStep({ signIn, link }: { signIn: PhoneSignIn; link: boolea
         value={phone}
         onChangeText={signIn.typePhone}
         error={error}
-        placeholder="+7 900 000-00-00"
+        placeholder={t('phoneAuth.phone')}
         type="tel"
         autoComplete="tel"
         maxLength={40}

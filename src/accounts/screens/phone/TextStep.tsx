@@ -28,7 +28,7 @@ export function TextStep({ signIn, ticket }: { signIn: PhoneSignIn; ticket: Phon
   )
 
   return (
-    <>
+    <div className={css.text}>
       <p className={css.number}>
         <small>{t('phoneAuth.phoneLabel')}</small>
         <span className={css.value}>{phone}</span>
@@ -68,6 +68,6 @@ export function TextStep({ signIn, ticket }: { signIn: PhoneSignIn; ticket: Phon
         </p>
       )}
       <ChangeNumber signIn={signIn} />
-    </>
+    </div>
   )
 }
