@@ -16,6 +16,7 @@ let world: World
 let anna: Person
 let laptop: Person
 let boris: Person
+let newcomer: Person
 let hasBrokenOff = false
 beforeAll(async () => void (world = await openWorld()))
 afterAll(() => world.close())
@@ -45,6 +46,13 @@ async function beginGroup(page: Page, title: string) {
   await page.getByRole('checkbox', { name: `@${BORIS.login}` }).click()
   await page.getByRole('button', { name: 'Готово' }).click()
   await page.locator('header').getByRole('button', { name: title }).waitFor()
+}
+
+async function signIn(page: Page, password: string) {
+  await page.getByRole('button', { name: 'Войти', exact: true }).click()
+  await page.locator('input[autocomplete=username]').fill(ANNA.login)
+  await page.locator('input[autocomplete=current-password]').fill(password)
+  await page.keyboard.press('Enter')
 }
 
 /** What a computer keeps of the people who use it: names of secrets, and folders of chats and files. */
@@ -100,13 +108,35 @@ test('sent away from the first computer, it is out at once and keeps nothing', a
 
 test('the password alone opens all chats, those of the lost computer too', async () => {
   for (const { line } of [anna, boris, laptop]) line.cut() // nobody is there who could hand over a key
-  const { page } = await world.openPerson('new', russian)
-  await page.getByRole('button', { name: 'Войти', exact: true }).click()
-  await page.locator('input[autocomplete=username]').fill(ANNA.login)
-  await page.locator('input[autocomplete=current-password]').fill(ANNA.password)
-  await page.keyboard.press('Enter')
+  newcomer = await world.openPerson('new', russian)
+  const { page } = newcomer
+  await signIn(page, ANNA.password)
   await chat(page, 'Дача').click()
   await message(page, 'Ключ под ковриком').waitFor()
   await chat(page, 'Баня').click()
   await message(page, 'Веники мои').waitFor()
+})
+
+test('a new password works at once, and whoever deletes everything leaves nothing behind', async () => {
+  const { page } = newcomer
+  await page.getByRole('button', { name: 'Профиль', exact: true }).click()
+  await page.getByRole('button', { name: 'Изменить пароль' }).click()
+  await page.getByLabel('Пароль', { exact: true }).fill('новый пароль')
+  await page.getByLabel('Повторите пароль').fill('новый пароль')
+  await page.keyboard.press('Enter')
+  const saved = page.getByRole('alertdialog').filter({ hasText: 'Пароль сохранён' })
+  await saved.waitFor()
+  await takePicture(page, 'new password')
+  await saved.getByRole('button').click()
+
+  const other = await world.openPerson('other', russian)
+  await signIn(other.page, 'новый пароль')
+  await chat(other.page, 'Дача').waitFor()
+
+  await page.getByRole('button', { name: 'Удалить всё с устройства' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Удалить всё' }).click()
+  for (const each of [newcomer, other]) {
+    await each.page.getByRole('button', { name: 'Создать аккаунт' }).waitFor()
+    await expect.poll(() => kept(each), PATIENCE).toEqual({ secrets: [], caches: [] })
+  }
 })

@@ -85,8 +85,9 @@ test('sign-in requests: ended by their caller or by the deadline, others run on'
   expect(await late).toBe('request_timeout')
 })
 
-test('a clock that is hours off, or is set back, neither renews a session all the time nor lets it die', async () => {
+test('a clock that is hours off, or is set back, neither renews a session all the time nor lets it die; the service ends it', async () => {
   let valid = 0
+  let isEnded = false
   const jwt = () => ['{"alg":"HS256"}', '{"sub":"1"}', `token ${valid}`].map((part) => btoa(part)).join('.')
   const asked: string[] = []
   const answering = vi.fn(async (input: RequestInfo | URL, init?: RequestInit) => {
@@ -96,6 +97,7 @@ test('a clock that is hours off, or is set back, neither renews a session all th
       const isCurrent = new Headers(init?.headers).get('authorization') === `Bearer ${jwt()}`
       return new Response('[]', { status: isCurrent ? 200 : 401 })
     }
+    if (isEnded) return Response.json({}, { status: pathname.endsWith('logout') ? 403 : 400 })
     valid += 1
     const times = { expires_in: 3600, expires_at: Math.round(SERVICE_TIME / 1000) + 3600 }
     return Response.json({
@@ -124,6 +126,14 @@ test('a clock that is hours off, or is set back, neither renews a session all th
   const reads = Array.from({ length: 3 }, () => client.from('chats').select())
   expect((await Promise.all(reads)).map(({ error }) => error)).toEqual([null, null, null])
   expect(asked.filter((path) => path.startsWith('/auth/'))).toHaveLength(2)
+
+  valid += 1
+  isEnded = true
+  const events: string[] = []
+  client.auth.onAuthStateChange((event) => void events.push(event))
+  expect((await client.from('chats').select()).error).not.toBeNull()
+  expect((await client.auth.getSession()).data.session).toBeNull()
+  expect(events).toContain('SIGNED_OUT')
   await client.auth.stopAutoRefresh()
   vi.unstubAllGlobals()
   vi.useRealTimers()

@@ -92,7 +92,7 @@ function Code({ linking }: { linking: Linking }) {
           <Spinner size={36} />
         </p>
       )}
-      {offer?.state === 'waiting' && (
+      {offer && offer.state !== 'cancelled' && !isClaimed(offer) && (
         <p className={css.waiting} role="status">
           <Spinner />
           {t('deviceLink.waitingComputer')}

@@ -49,7 +49,7 @@ test('whoever is being let in comes in, although the code is no longer looked at
   const entry = createCodeEntry(next.accounts)
   entry.type(` ${offer.code!.toLowerCase()} and more`)
   await entry.connect()
-  const stopWaiting = entry.await(entry.store.getState().claim!)
+  const stopWaiting = entry.follow(entry.store.getState().claim!)
   await soon(() => expect(isClaimed(linking.store.getState().offer)).toBe(true))
 
   const approval = linking.approve()
@@ -67,7 +67,7 @@ test('a request that was taken back gives the code field back', async () => {
   const entry = createCodeEntry(next.accounts)
   entry.type(offer.code!)
   await entry.connect()
-  const stopWaiting = entry.await(entry.store.getState().claim!)
+  const stopWaiting = entry.follow(entry.store.getState().claim!)
   pause()
   linking.leave()
   await soon(() => expect(entry.store.getState().error).toBe(i18n.t('deviceLink.expired')))

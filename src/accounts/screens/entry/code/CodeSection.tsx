@@ -15,7 +15,7 @@ export function CodeSection({ isPaused }: { isPaused: boolean }) {
   const [entry] = useState(() => createCodeEntry({ links }))
   const { isOpen, code, isWaiting, claim, error } = useStore(entry.store)
 
-  useEffect(() => (claim && !isPaused ? entry.await(claim) : undefined), [entry, claim, isPaused])
+  useEffect(() => (claim && !isPaused ? entry.follow(claim) : undefined), [entry, claim, isPaused])
 
   // The card grows downwards, beyond a low window.
   const section = useRef<HTMLElement>(null)

@@ -64,6 +64,6 @@ export function createCodeEntry({ links }: { links: DeviceLinks | null }) {
     },
 
     /** Waits for the other computer's answer, and signs in with it. Gives the function that stops waiting. */
-    await: (claim: DeviceLinkClaim) => chained(LOOK_EVERY_MS, () => look(claim)),
+    follow: (claim: DeviceLinkClaim) => chained(LOOK_EVERY_MS, () => look(claim)),
   }
 }
