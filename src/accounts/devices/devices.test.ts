@@ -141,3 +141,18 @@ test('a computer that a new password signed out is not listed, and comes back wi
   expect(await listed()).toBe(2)
   expect([...(await owner.foundation.keys.listStoredConversationKeyIds())]).toEqual([chat.id])
 })
+
+test('a lost computer still learns that it was removed, although the password is new', async () => {
+  const { computer: lost, login, userId } = await register()
+  const other = start()
+  await other.accounts.signInWithPassword(login, PASSWORD)
+  const id = await lost.foundation.device.getOrCreateDeviceId(userId)
+  await other.accounts.devices!.remotelySignOutLinkedDevice(userId, id)
+  await other.accounts.protectProfile('другой пароль')
+  await lost.letSessionExpire()
+  const found = lost.restart()
+  running.push(found)
+  await expect(found.foundation.device.touchDevicePresence(userId)).rejects.toThrow(
+    'Это устройство отключено',
+  )
+})
