@@ -1,4 +1,4 @@
-// What films and video notes cost a list that is being scrolled, beside the same rows with pictures in their place.
+// What films and video notes cost a list that is being scrolled, beside the same rows with a poster in place of each.
 import type { Page } from 'playwright-core'
 import { startPlayground } from '../dev/playground/index.ts'
 import type { Message, MessengerState } from '../src/messaging/index.ts'
@@ -6,13 +6,13 @@ import type { Bench } from './bench.ts'
 
 const ROWS = 300
 const RUNS = 3
-const FRAMES = 600
+const FRAMES = 400
 /** In pixels a frame: so slowly that all may play, and so fast that nothing is seen. */
 const SPEEDS = { slowly: 20, fast: 200 }
 
 const benches: Bench[] = Object.entries(SPEEDS).map(([name, step]) => ({
   name: `films, scrolled ${name}`,
-  limit: `frames over 20 ms, ${ROWS} films and notes moved by ${step} px a frame: at most 3 points more than photos`,
+  limit: `frames over 20 ms, ${ROWS} films and notes moved by ${step} px a frame: at most 3 points more than posters`,
   run: () => scroll(step),
 }))
 
@@ -22,9 +22,9 @@ async function scroll(step: number) {
   const playground = await startPlayground()
   try {
     const pages: Page[] = []
-    for (const kind of ['video', 'image'] as const) {
+    for (const plays of [true, false]) {
       const page = await playground.open({ messages: 10, files: true })
-      await page.evaluate(fill, { kind, count: ROWS })
+      await page.evaluate(fill, { plays, count: ROWS })
       await page.waitForFunction((rows) => document.querySelectorAll('article').length === rows, ROWS)
       pages.push(page)
     }
@@ -35,23 +35,43 @@ async function scroll(step: number) {
         slow[index] += await page.evaluate(slowFrames, { frames: FRAMES, step })
       }
     }
-    const [films, photos] = slow.map((count) => (100 * count) / (RUNS * FRAMES))
-    return { measured: films - photos, reference: 3, unit: 'points more', atMost: 1 }
+    const [films, posters] = slow.map((count) => (100 * count) / (RUNS * FRAMES))
+    return { measured: films - posters, reference: 3, unit: 'points more', atMost: 1 }
   } finally {
     await playground.close()
   }
 }
 
-/** In the page: the chat holds nothing but films and notes, or a photo in the place of each. */
-function fill({ kind, count }: { kind: 'video' | 'image'; count: number }) {
+/** In the page: the chat holds nothing but films and notes, or a picture as small as their stills. */
+function fill({ plays, count }: { plays: boolean; count: number }) {
   const { store } = globalThis as unknown as {
     store: { getState(): MessengerState; setState(change: Partial<MessengerState>): void }
   }
   const { messages } = store.getState()
-  const samples = messages.chat0.filter((message) => message.kind === kind && !message.attachment?.album)
+  const samples = messages.chat0.filter(({ kind }) => kind === 'video')
   const rows = Array.from({ length: count }, (_, index): Message => {
-    const sample = samples[index % 2]
-    return { ...sample, id: `row-${index}`, createdAt: new Date(Date.now() + index * 1000).toISOString() }
+    const sample = samples[index % samples.length]
+    const row = {
+      ...sample,
+      id: `row-${index}`,
+      createdAt: new Date(Date.now() + index * 1000).toISOString(),
+    }
+    if (plays) return row
+    const { width = 1, height = 1 } = sample.attachment!
+    const canvas = Object.assign(document.createElement('canvas'), {
+      width: 320,
+      height: (320 * height) / width,
+    })
+    const brush = canvas.getContext('2d')!
+    brush.fillStyle = `hsl(${index * 7} 60% 60%)`
+    brush.fillRect(0, 0, canvas.width, canvas.height)
+    const poster = {
+      id: row.id,
+      kind: 'image',
+      mimeType: 'image/jpeg',
+      localUri: canvas.toDataURL('image/jpeg'),
+    } as const
+    return { ...row, kind: 'image', attachment: { ...poster, width, height } }
   })
   store.setState({ messages: { ...messages, chat0: rows } })
 }

@@ -24,6 +24,17 @@ beforeAll(async () => {
   await anna.locator('textarea:focus').fill('Смотри')
   await anna.keyboard.press('Enter')
   await boris.getByRole('feed').getByText('Смотри').waitFor()
+  await anna.evaluate(() => {
+    const opened: MediaStream[] = []
+    const devices = navigator.mediaDevices
+    const open = devices.getUserMedia.bind(devices)
+    devices.getUserMedia = async (wanted) => {
+      const stream = await open(wanted)
+      opened.push(stream)
+      return stream
+    }
+    Object.assign(globalThis, { opened })
+  })
 })
 afterAll(() => world.close())
 
@@ -38,12 +49,21 @@ const players = (page: Page) =>
         .map(({ muted }) => (muted ? 'silent' : 'loud')),
     )
 
+/** Whether the camera or the microphone is still open in this window. */
+const isWatched = (page: Page) =>
+  page.evaluate(() =>
+    (globalThis as unknown as { opened: MediaStream[] }).opened.some((stream) =>
+      stream.getTracks().some(({ readyState }) => readyState === 'live'),
+    ),
+  )
+
 test('a note from the camera plays silently at the other side, and with sound after a press', async () => {
   await anna.getByRole('button', { name: 'Записать голосовое' }).click()
   await anna.getByRole('button', { name: 'Записать видеосообщение' }).hover()
   await anna.mouse.down()
   await anna.getByText('0:02 / 3:00').waitFor()
   await takePicture(anna, 'recording')
+  expect(await isWatched(anna)).toBe(true)
   await anna.mouse.up()
 
   const note = boris.getByRole('button', { name: 'Воспроизвести видеосообщение со звуком' })
@@ -54,6 +74,22 @@ test('a note from the camera plays silently at the other side, and with sound af
   await expect.poll(() => players(boris)).toEqual(['loud'])
   await takePicture(boris, 'note with sound')
   await expect.poll(() => players(boris), PATIENCE).toEqual(['silent']) // it has come to its end
+  expect(await isWatched(anna)).toBe(false)
+})
+
+test('whoever leaves the chat is filmed no longer, and nothing is sent', async () => {
+  const button = anna.getByRole('button', { name: 'Записать видеосообщение' })
+  const { x, y } = (await button.boundingBox())!
+  await button.hover()
+  await anna.mouse.down()
+  await anna.mouse.move(x + 22, y - 80) // up, where it is locked
+  await anna.mouse.up()
+  await anna.getByText('0:01 / 3:00').waitFor()
+  await anna.getByRole('button', { name: 'Профиль', exact: true }).click()
+  await expect.poll(() => isWatched(anna)).toBe(false)
+  await anna.getByRole('button', { name: 'Чаты', exact: true }).click()
+  await button.waitFor()
+  expect(await anna.getByRole('button', { name: 'Воспроизвести видеосообщение' }).count()).toBe(1)
 })
 
 test('a film from the disk plays silently and opens', async () => {
