@@ -5,18 +5,13 @@ import { useScreenParams } from '../page/navigation/index.ts'
 import { usePreferences } from '../page/preferences/index.ts'
 import { ChatWallpaper } from '../ui/brand/ChatWallpaper.tsx'
 import { useWideWindow } from '../ui/index.ts'
+import { later } from '../ui/later.tsx'
 import { CopiedToast } from './actions/CopiedToast.tsx'
-import { DeleteMessagesSheet } from './actions/DeleteMessagesSheet.tsx'
-import { ForwardMessageSheet } from './actions/forward/ForwardMessageSheet.tsx'
-import { MessageActionMenu } from './actions/MessageActionMenu.tsx'
 import css from './ChatScreen.module.css'
-import { AttachSheet } from './composer/attach/AttachKey.tsx'
 import { Composer } from './composer/Composer.tsx'
-import { ExpressionPanel } from './composer/expression/ExpressionPanel.tsx'
 import { NoteRecording } from './composer/recording/note/NoteRecording.tsx'
 import { MentionSuggestions } from './composer/MentionSuggestions.tsx'
 import { ChatBar } from './header/ChatBar.tsx'
-import { ChatMenu } from './menu/ChatMenu.tsx'
 import { NewestButton } from './timeline/NewestButton.tsx'
 import { keepClear, passWheelOn } from './timeline/scroller.ts'
 import { Timeline } from './timeline/Timeline.tsx'
@@ -26,6 +21,11 @@ import { useKeys } from './useKeys.ts'
 import { useView } from './useView.ts'
 import type { ChatView } from './view.ts'
 import { ChatViewers } from './viewers/ChatViewers.tsx'
+
+const ChatLayers = later(async () => (await import('./ChatLayers.tsx')).ChatLayers)
+const ExpressionPanel = later(
+  async () => (await import('./composer/expression/ExpressionPanel.tsx')).ExpressionPanel,
+)
 
 type Props = {
   /** What a wide window shows around the chat: the list of all chats, which stays as it is. */
@@ -94,11 +94,7 @@ function Room({ view }: { view: ChatView }) {
           <ExpressionPanel />
         </footer>
       </div>
-      <MessageActionMenu />
-      <DeleteMessagesSheet />
-      <ForwardMessageSheet />
-      <ChatMenu />
-      <AttachSheet />
+      <ChatLayers />
     </>
   )
 }

@@ -1,20 +1,20 @@
 import { arrowUndoOutline, close, createOutline } from 'ionicons/icons'
-import { lazy, Suspense } from 'react'
 
 import { useTranslation } from '../../i18n/index.ts'
 import { localizedMessageText, varietyOf } from '../../messaging/index.ts'
 import { Icon, IconButton } from '../../ui/index.ts'
+import { later } from '../../ui/later.tsx'
 import { useChat, useSlice } from '../useChat.ts'
 import { AttachKey } from './attach/AttachKey.tsx'
-import { StagedFiles } from './attach/StagedFiles.tsx'
 import css from './Composer.module.css'
 import { MessageField } from './MessageField.tsx'
-import { ExpressionKey } from './expression/ExpressionPanel.tsx'
+import { ExpressionKey } from './expression/ExpressionKey.tsx'
 import { EndButton } from './recording/EndButton.tsx'
 
-const VoiceRecordingBar = lazy(async () => ({
-  default: (await import('./recording/VoiceRecordingBar.tsx')).VoiceRecordingBar,
-}))
+const StagedFiles = later(async () => (await import('./attach/StagedFiles.tsx')).StagedFiles)
+const VoiceRecordingBar = later(
+  async () => (await import('./recording/VoiceRecordingBar.tsx')).VoiceRecordingBar,
+)
 
 export function Composer() {
   return (
@@ -37,13 +37,7 @@ export function Composer() {
 function Recording() {
   const { recording } = useChat()
   const isShown = useSlice(recording, ({ mode, phase }) => mode === 'audio' && phase === 'recording')
-  return (
-    isShown && (
-      <Suspense>
-        <VoiceRecordingBar />
-      </Suspense>
-    )
-  )
+  return isShown && <VoiceRecordingBar />
 }
 
 /** Names the message that is being answered or changed. */

@@ -1,9 +1,11 @@
 import { useEffect, useRef } from 'react'
 
+import { later } from '../../ui/later.tsx'
 import { useChat, useSlice } from '../useChat.ts'
 import { ChatHeader } from './ChatHeader.tsx'
-import { ChatSearchBar } from './ChatSearchBar.tsx'
-import { MessageSelectionBar } from './MessageSelectionBar.tsx'
+
+const ChatSearchBar = later(async () => (await import('./ChatSearchBar.tsx')).ChatSearchBar)
+const MessageSelectionBar = later(async () => (await import('./MessageSelectionBar.tsx')).MessageSelectionBar)
 
 /** What floats over the messages at the top: one bar at a time, all in the same place. */
 export function ChatBar() {

@@ -6,10 +6,13 @@ import { useMessenger, useMessengerState, type Conversation } from '../../messag
 import { useRouter } from '../../page/navigation/index.ts'
 import { Wordmark } from '../../ui/brand/Wordmark.tsx'
 import { Button, HapticPressable, Icon, moveIntoList, SearchField } from '../../ui/index.ts'
-import { ChatActions, type ChosenChat } from './ChatActions.tsx'
+import { later } from '../../ui/later.tsx'
+import type { ChosenChat } from './ChatActions.tsx'
 import { ChatList } from './ChatList.tsx'
 import css from './ChatsScreen.module.css'
 import { CreateButton } from './CreateButton.tsx'
+
+const ChatActions = later(async () => (await import('./ChatActions.tsx')).ChatActions)
 
 /** The chats of a narrow window, which has no room for one beside them. */
 export function ChatsScreen({ conversations }: { conversations: readonly Conversation[] }) {

@@ -9,7 +9,12 @@ import { useState } from 'react'
 import { useCloud } from '../../cloud/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { AI_PLATFORM_ENABLED, useRouter } from '../../page/navigation/index.ts'
-import { IconButton, SecureActionSheet, type SheetAction } from '../../ui/index.ts'
+import { IconButton, type SheetAction } from '../../ui/index.ts'
+import { later } from '../../ui/later.tsx'
+
+const SecureActionSheet = later(
+  async () => (await import('../../ui/sheets/SecureActionSheet.tsx')).SecureActionSheet,
+)
 
 type Props = {
   /** Bots and channels too, where they are there. */

@@ -1,7 +1,7 @@
-import { attachOutline, documentOutline, imagesOutline, videocamOutline } from 'ionicons/icons'
+import { attachOutline } from 'ionicons/icons'
 
 import { useTranslation } from '../../../i18n/index.ts'
-import { IconButton, SecureActionSheet, Spinner } from '../../../ui/index.ts'
+import { IconButton, Spinner } from '../../../ui/index.ts'
 import { useChat, useSlice } from '../../useChat.ts'
 import css from '../Composer.module.css'
 
@@ -21,53 +21,6 @@ export function AttachKey() {
       className={css.key}
       disabled={editing}
       onPress={attaching.openSheet}
-    />
-  )
-}
-
-/** Where to take the files from. */
-export function AttachSheet() {
-  const { t } = useTranslation()
-  const { attaching } = useChat()
-  const isOpen = useSlice(attaching, (state) => state.isSheetOpen)
-  const takesDocuments = useSlice(attaching, (state) => state.takesDocuments)
-  const then = (pick: () => Promise<void>) => () => {
-    attaching.closeSheet()
-    void pick()
-  }
-  return (
-    <SecureActionSheet
-      visible={isOpen}
-      title={t('chat.attachTitle')}
-      subtitle={t('chat.attachHint')}
-      onClose={attaching.closeSheet}
-      actions={[
-        {
-          id: 'video',
-          icon: videocamOutline,
-          title: 'Видео',
-          detail: 'Выбрать одно видео',
-          onPress: then(attaching.pickVideo),
-        },
-        {
-          id: 'gallery',
-          icon: imagesOutline,
-          title: t('chat.gallery'),
-          detail: t('chat.galleryHint'),
-          onPress: then(attaching.pickPhotos),
-        },
-        ...(takesDocuments
-          ? [
-              {
-                id: 'document',
-                icon: documentOutline,
-                title: t('documents.title'),
-                detail: 'Выбрать файл',
-                onPress: then(attaching.pickDocument),
-              },
-            ]
-          : []),
-      ]}
     />
   )
 }

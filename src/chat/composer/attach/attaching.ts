@@ -4,7 +4,6 @@ import { createStore } from 'zustand/vanilla'
 
 import { i18n } from '../../../i18n/index.ts'
 import { chooseFiles } from '../../../media/picking/chooseFiles.ts'
-import { pickedDocument, pickedPhoto, pickedVideo } from '../../../media/picking/picked.ts'
 import {
   MEDIA_LIMITS,
   type Attachment,
@@ -14,6 +13,9 @@ import {
 import { errorText } from '../../../ui/errorText.ts'
 import type { Layers } from '../../layers.ts'
 import type { Draft } from '../draft.ts'
+
+/** Needed once somebody has chosen something. */
+const picking = () => import('../../../media/picking/picked.ts')
 
 const MOST_PHOTOS = 10
 const PASTED = /^image\/(png|jpeg|gif|webp|avif|bmp)$/i
@@ -104,16 +106,19 @@ export function createAttaching({
     pickPhotos: () =>
       bring(async () => {
         const files = await chooseFiles({ accept: 'image/*', multiple: true })
-        return Promise.all(files.slice(0, MOST_PHOTOS).map(pickedPhoto))
+        return Promise.all(files.slice(0, MOST_PHOTOS).map((await picking()).pickedPhoto))
       }, notPicked),
     pickVideo: () =>
       bring(async () => {
         const files = await chooseFiles({ accept: 'video/*', multiple: false })
-        return Promise.all(files.map(pickedVideo))
+        return Promise.all(files.map((await picking()).pickedVideo))
       }, notPicked),
     pickDocument: () =>
       bring(
-        async () => Promise.all((await chooseFiles({ accept: '', multiple: false })).map(pickedDocument)),
+        async () => {
+          const files = await chooseFiles({ accept: '', multiple: false })
+          return Promise.all(files.map((await picking()).pickedDocument))
+        },
         () => showAlert(i18n.t('documents.title'), i18n.t('documents.unavailable')),
       ),
 
@@ -125,7 +130,7 @@ export function createAttaching({
         async () => {
           const fits = file.size > 0 && file.size <= MEDIA_LIMITS.image.maxBytes && PASTED.test(file.type)
           if (!fits) throw new Error(i18n.t('chat.pasteImageFailedHint'))
-          return [await pickedPhoto(file)]
+          return [await (await picking()).pickedPhoto(file)]
         },
         () => showAlert(i18n.t('chat.pasteImageFailedTitle'), i18n.t('chat.pasteImageFailedHint')),
       )

@@ -1,4 +1,4 @@
-import { backspaceOutline, happyOutline, keypadOutline } from 'ionicons/icons'
+import { backspaceOutline } from 'ionicons/icons'
 import { lazy, Suspense } from 'react'
 
 import { useTranslation } from '../../../i18n/index.ts'
@@ -15,22 +15,6 @@ const tabs = [
   { id: 'stickers', label: 'stickers.title' },
   { id: 'text-stickers', label: 'stickers.textTitle' },
 ] as const satisfies readonly { id: ExpressionTab; label: string }[]
-
-export function ExpressionKey({ className }: { className: string | undefined }) {
-  const { t } = useTranslation()
-  const { expression } = useChat()
-  const isOpen = useSlice(expression, (state) => state.isOpen)
-  return (
-    <IconButton
-      icon={isOpen ? keypadOutline : happyOutline}
-      label={t(isOpen ? 'chat.openKeyboard' : 'chat.openEmoji')}
-      className={className}
-      aria-expanded={isOpen}
-      onPointerDown={(event) => event.preventDefault()}
-      onPress={expression.toggle}
-    />
-  )
-}
 
 export function ExpressionPanel() {
   const { t } = useTranslation()

@@ -1,0 +1,18 @@
+import { lazy, Suspense, type ComponentType } from 'react'
+
+import { afterFirstPicture } from '../lib/work/firstPicture.ts'
+
+/** For what nobody sees at first, such as menus and sheets: its code comes after the first picture. */
+export function later<Props extends object = object>(
+  load: () => Promise<ComponentType<Props>>,
+): ComponentType<Props> {
+  const Part = lazy(async () => {
+    await afterFirstPicture()
+    return { default: (await load()) as ComponentType<object> }
+  })
+  return (props) => (
+    <Suspense>
+      <Part {...props} />
+    </Suspense>
+  )
+}
