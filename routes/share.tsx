@@ -1,1 +1,1 @@
-export { default } from '../src/page/navigation/EmptyScreen.tsx'
+export { ShareScreen as default } from '../src/share/index.ts'

@@ -1,1 +1,2 @@
 export { ChatScreen } from './ChatScreen.tsx'
+export { ChatTargets } from './actions/forward/ChatTargets.tsx'

@@ -1,24 +1,12 @@
-import { arrowRedoOutline, send } from 'ionicons/icons'
+import { arrowRedoOutline } from 'ionicons/icons'
 import { useState } from 'react'
 
 import { useTranslation } from '../../../i18n/index.ts'
-import { localizedMessageText, useMessenger, varietyOf, type Conversation } from '../../../messaging/index.ts'
-import {
-  Avatar,
-  BottomSheet,
-  discColor,
-  HapticPressable,
-  Icon,
-  SheetCancelButton,
-  SheetHeading,
-  Spinner,
-} from '../../../ui/index.ts'
-import { VirtualList } from '../../../ui/list/VirtualList.tsx'
+import { localizedMessageText, varietyOf } from '../../../messaging/index.ts'
+import { BottomSheet, SheetCancelButton, SheetHeading } from '../../../ui/index.ts'
 import { useChat, useSlice } from '../../useChat.ts'
+import { ChatTargets } from './ChatTargets.tsx'
 import css from './ForwardMessageSheet.module.css'
-
-const ROW_PX = 66
-const EDGES_PX = 7
 
 /** Asks which chat to forward to. */
 export function ForwardMessageSheet() {
@@ -53,55 +41,12 @@ export function ForwardMessageSheet() {
         busy={!!target}
         onClose={forwarding.close}
       />
-      <Targets target={target} onChoose={(id) => void forwarding.forwardTo(id)} />
+      <ChatTargets
+        target={target}
+        detailOf={({ type, memberCount }) => (type === 'group' ? `${memberCount} участников` : 'Личный чат')}
+        onChoose={(id) => void forwarding.forwardTo(id)}
+      />
       <SheetCancelButton disabled={!!target} onClose={forwarding.close} />
     </BottomSheet>
-  )
-}
-
-type TargetsProps = { target: string | null; onChoose: (conversationId: string) => void }
-
-function Targets({ target, onChoose }: TargetsProps) {
-  const { store } = useMessenger()
-  // As they stood when the sheet came: what is sent, and what comes in, moves no row under the pointer.
-  const [chats] = useState(() => store.getState().conversations)
-  return (
-    <div className={css.chats} style={{ height: chats.length * ROW_PX + EDGES_PX }}>
-      <VirtualList items={chats} keyOf={({ id }) => id} rowHeight={ROW_PX}>
-        {(chat, tabIndex) => (
-          <Target
-            chat={chat}
-            tabIndex={tabIndex}
-            isBusy={chat.id === target}
-            disabled={!!target}
-            onPress={() => onChoose(chat.id)}
-          />
-        )}
-      </VirtualList>
-    </div>
-  )
-}
-
-type TargetProps = {
-  chat: Conversation
-  tabIndex: 0 | -1
-  isBusy: boolean
-  disabled: boolean
-  onPress: () => void
-}
-
-function Target({ chat, isBusy, ...press }: TargetProps) {
-  const { userId } = useChat()
-  const { id, type, title, avatar, avatarUrl, memberCount, members } = chat
-  const peer = type === 'direct' ? members.find((member) => member.id !== userId) : undefined
-  return (
-    <HapticPressable {...press} className={css.row} aria-busy={isBusy || undefined}>
-      <Avatar size={43} label={avatar || title} uri={avatarUrl} backgroundColor={discColor(peer?.id ?? id)} />
-      <span className={css.names}>
-        <b className={css.name}>{title}</b>
-        <span>{type === 'group' ? `${memberCount} участников` : 'Личный чат'}</span>
-      </span>
-      <span className={css.go}>{isBusy ? <Spinner /> : <Icon icon={send} size={18} />}</span>
-    </HapticPressable>
   )
 }
