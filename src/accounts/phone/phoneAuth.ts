@@ -73,8 +73,14 @@ export function createPhoneAuth({
   const clearTicket = (linkUser?: string) => secure.remove(place(linkUser))
 
   async function loadTicket(linkUser?: string): Promise<PhoneAuthTicket | undefined> {
-    const stored = await secure.get(place(linkUser))
-    return stored ? (JSON.parse(stored) as PhoneAuthTicket) : undefined
+    try {
+      return (
+        (JSON.parse((await secure.get(place(linkUser))) ?? 'null') as PhoneAuthTicket | null) ?? undefined
+      )
+    } catch {
+      await clearTicket(linkUser) // unreadable: the next one begins anew
+      return undefined
+    }
   }
 
   return {

@@ -61,7 +61,6 @@ export function createPhoneSignIn({ accounts, appState, linkUser }: Needs) {
   const { getState, setState: set } = store
   /** The ticket that was completed without a press; after a failure people decide. */
   let tried: string | undefined
-  let isEntering = false
   let isPrepared = false
 
   const say = (error: unknown) => set({ error: errorText(error, i18n.t('phoneAuth.errors.unavailable')) })
@@ -151,20 +150,21 @@ export function createPhoneSignIn({ accounts, appState, linkUser }: Needs) {
   async function lookAtClaim() {
     const { ticket, completion, isDenied, isBusy } = getState()
     const claim = completion?.deviceClaim
-    if (!ticket || !claim || isDenied || isBusy || isEntering) return
+    if (!ticket || !claim || isDenied || isBusy) return
     try {
       const offer = await links!.getClaimedDeviceLink(claim)
-      if (!isMine(ticket) || getState().isBusy || isEntering) return
+      if (!isMine(ticket) || getState().isBusy) return
       if (offer.state === 'cancelled' || offer.state === 'consumed') set({ isDenied: true, error: undefined })
       if (offer.state !== 'approved') return
-      isEntering = true
-      await phone!.useKeys(ticket)
-      await links!.finishDeviceLink(claim, offer)
-      await phone!.clearTicket(linkUser)
+      // Whoever types the password at this moment has it no longer to send.
+      await run(async () => {
+        await phone!.useKeys(ticket)
+        await links!.finishDeviceLink(claim, offer)
+        await phone!.clearTicket(linkUser)
+      })
     } catch (error) {
       if (isMine(ticket)) say(error)
     }
-    isEntering = false
   }
 
   return {
