@@ -1,0 +1,1 @@
+export { createCallService, type CallService, type NewSignal } from './callService.ts'
