@@ -29,3 +29,10 @@ export type CallMediaSession = {
 
 /** Tests hand in one made of plain data. */
 export type OpenCallMediaSession = (options: CallMediaSessionOptions) => Promise<CallMediaSession>
+
+/** One ring for the whole page. */
+export type CallTones = {
+  startIncomingCallRingtone(): Promise<void>
+  startOutgoingCallRingback(): Promise<void>
+  stopCallTones(): void
+}

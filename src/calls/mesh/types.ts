@@ -1,7 +1,8 @@
 // Where the call (who rings, who is in) and its mesh (who is connected to whom) meet.
 import type { StoreApi } from 'zustand/vanilla'
 
-import type { CallMediaSession } from '../media/types.ts'
+import type { CallMediaSession, CallTones, OpenCallMediaSession } from '../media/types.ts'
+import type { CallService } from '../service/index.ts'
 import type { AudioCall, AudioCallParticipant, CallStatusState } from '../types.ts'
 
 /** What the mesh is handed of the call. */
@@ -36,3 +37,11 @@ export type CallMesh = {
   follow(call: AudioCall): () => void
   session(): CallMediaSession | null
 }
+
+/** `createCallMesh` in `mesh/index.ts`: made once for each signed-in person. */
+export type CreateCallMesh = (needs: {
+  call: CallOfMesh
+  service: CallService
+  openMedia: OpenCallMediaSession
+  tones: CallTones
+}) => CallMesh
