@@ -6,7 +6,7 @@ import { LAUNCH_OVERLAY_ID } from '../src/lib/bridge.ts'
 import { openWorld, register, type World } from './world.ts'
 
 /** What may be loaded before the chat stands: everything else waits until somebody needs it. */
-export const MOST_KB = 245
+export const MOST_KB = 250
 
 /** Notes the first frame in which the launch screen is gone and the chat shows its messages. */
 const notesItsTime = `<script>

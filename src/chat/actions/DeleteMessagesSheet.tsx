@@ -1,6 +1,6 @@
 import { useState } from 'react'
 
-import { ConfirmSheet } from '../../ui/index.ts'
+import { ConfirmSheet } from '../../ui/sheets/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
 
 export function DeleteMessagesSheet() {

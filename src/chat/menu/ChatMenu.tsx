@@ -1,7 +1,7 @@
 import { useTranslation } from '../../i18n/index.ts'
 import { useConversation } from '../../messaging/index.ts'
 import { useRouter } from '../../page/navigation/index.ts'
-import { ConfirmSheet, SecureActionSheet } from '../../ui/index.ts'
+import { ConfirmSheet, SecureActionSheet } from '../../ui/sheets/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
 import { removalOf } from './chatMenu.ts'
 import { menuEntries, muteOf } from './entries.ts'

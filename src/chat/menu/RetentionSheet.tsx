@@ -1,15 +1,8 @@
 import { hourglassOutline } from 'ionicons/icons'
 import { useId, useState, type KeyboardEvent } from 'react'
 
-import {
-  BottomSheet,
-  Button,
-  ErrorLine,
-  HapticPressable,
-  Icon,
-  moveWithArrows,
-  SheetCancelButton,
-} from '../../ui/index.ts'
+import { Button, ErrorLine, HapticPressable, Icon, moveWithArrows } from '../../ui/index.ts'
+import { BottomSheet, SheetCancelButton } from '../../ui/sheets/index.ts'
 import css from './RetentionSheet.module.css'
 
 const PRESETS = [1, 5, 15, 30, 60]

@@ -7,7 +7,7 @@ import {
 } from 'ionicons/icons'
 
 import { useTranslation } from '../../i18n/index.ts'
-import { SecureActionSheet } from '../../ui/index.ts'
+import { SecureActionSheet } from '../../ui/sheets/index.ts'
 import type { muteOf } from './entries.ts'
 
 const HOUR_MS = 3_600_000

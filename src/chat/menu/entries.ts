@@ -11,7 +11,7 @@ import {
 
 import { i18n } from '../../i18n/index.ts'
 import type { Conversation } from '../../messaging/index.ts'
-import type { SheetAction } from '../../ui/index.ts'
+import type { SheetAction } from '../../ui/sheets/index.ts'
 import { removalOf, type MenuStep } from './chatMenu.ts'
 
 export type MenuEntry = Omit<SheetAction, 'onPress'> & { leadsTo: MenuStep | 'participants' }

@@ -8,17 +8,14 @@ import {
   AppSwitch,
   Avatar,
   Button,
-  ConfirmSheet,
   discColor,
   linkPreviewCopy,
-  SecureActionSheet,
-  TextEditorSheet,
   TextField,
   Toast,
   useAppAlert,
-  type SheetAction,
   type ToastHandle,
 } from '../../ui/index.ts'
+import { ConfirmSheet, SecureActionSheet, TextEditorSheet, type SheetAction } from '../../ui/sheets/index.ts'
 import { ActionCard } from '../../ui/sheets/SecureActionSheet.tsx'
 import { DesktopEmptyMessenger } from '../workspace/DesktopEmptyMessenger.tsx'
 import { forceStates } from './forcedStates.ts'

@@ -1,13 +1,8 @@
 import { createOutline, exitOutline, trashOutline } from 'ionicons/icons'
 import { useState } from 'react'
 import { useAuth } from '../../accounts/index.ts'
-import {
-  ConfirmSheet,
-  hapticWarning,
-  SecureActionSheet,
-  useAppAlert,
-  type SheetAction,
-} from '../../ui/index.ts'
+import { hapticWarning, useAppAlert } from '../../ui/index.ts'
+import { ConfirmSheet, SecureActionSheet, type SheetAction } from '../../ui/sheets/index.ts'
 import { errorText } from '../../ui/errorText.ts'
 import { useMessenger, type Conversation } from '../../messaging/index.ts'
 import { RenameGroupSheet } from '../groups/RenameGroupSheet.tsx'

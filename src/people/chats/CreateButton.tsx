@@ -9,7 +9,8 @@ import { useState } from 'react'
 import { useCloud } from '../../cloud/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { AI_PLATFORM_ENABLED, useRouter } from '../../page/navigation/index.ts'
-import { IconButton, type SheetAction } from '../../ui/index.ts'
+import { IconButton } from '../../ui/index.ts'
+import type { SheetAction } from '../../ui/sheets/index.ts'
 import { later } from '../../ui/later.tsx'
 
 const SecureActionSheet = later(

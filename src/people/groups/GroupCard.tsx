@@ -3,16 +3,8 @@ import { useState } from 'react'
 import { useTranslation } from '../../i18n/index.ts'
 import { useMessenger, type Conversation, type GroupPhoto as Picture } from '../../messaging/index.ts'
 import { errorText } from '../../ui/errorText.ts'
-import {
-  Avatar,
-  Button,
-  discColor,
-  hapticConfirm,
-  Icon,
-  SecureActionSheet,
-  useAppAlert,
-  type SheetAction,
-} from '../../ui/index.ts'
+import { Avatar, Button, discColor, hapticConfirm, Icon, useAppAlert } from '../../ui/index.ts'
+import { SecureActionSheet, type SheetAction } from '../../ui/sheets/index.ts'
 import { PhotoButton, pickAvatarImage } from '../../ui/photo/index.ts'
 import css from './GroupCard.module.css'
 import { RenameGroupSheet } from './RenameGroupSheet.tsx'

@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { useMessenger, type Conversation } from '../../messaging/index.ts'
 import { errorText } from '../../ui/errorText.ts'
-import { hapticConfirm, TextEditorSheet, useAppAlert } from '../../ui/index.ts'
+import { hapticConfirm, useAppAlert } from '../../ui/index.ts'
+import { TextEditorSheet } from '../../ui/sheets/index.ts'
 import { wordsFor } from './words.ts'
 
 type Props = { group: Conversation; visible: boolean; onClose: () => void }

@@ -1,14 +1,8 @@
 import { close, languageOutline } from 'ionicons/icons'
 
 import { languageOptions, useTranslation, type LanguageCode } from '../../../i18n/index.ts'
-import {
-  BottomSheet,
-  HapticPressable,
-  Icon,
-  IconButton,
-  moveWithArrows,
-  SheetCancelButton,
-} from '../../../ui/index.ts'
+import { HapticPressable, Icon, IconButton, moveWithArrows } from '../../../ui/index.ts'
+import { BottomSheet, SheetCancelButton } from '../../../ui/sheets/index.ts'
 import card from './Card.module.css'
 import css from './LanguagePickerSheet.module.css'
 

@@ -3,7 +3,7 @@ import { useState } from 'react'
 
 import { useTranslation } from '../../../i18n/index.ts'
 import { localizedMessageText, varietyOf } from '../../../messaging/index.ts'
-import { BottomSheet, SheetCancelButton, SheetHeading } from '../../../ui/index.ts'
+import { BottomSheet, SheetCancelButton, SheetHeading } from '../../../ui/sheets/index.ts'
 import { useChat, useSlice } from '../../useChat.ts'
 import { ChatTargets } from './ChatTargets.tsx'
 import css from './ForwardMessageSheet.module.css'

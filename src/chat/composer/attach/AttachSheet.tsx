@@ -1,7 +1,7 @@
 import { documentOutline, imagesOutline, videocamOutline } from 'ionicons/icons'
 
 import { useTranslation } from '../../../i18n/index.ts'
-import { SecureActionSheet } from '../../../ui/index.ts'
+import { SecureActionSheet } from '../../../ui/sheets/index.ts'
 import { useChat, useSlice } from '../../useChat.ts'
 
 /** Where to take the files from. */

@@ -15,7 +15,8 @@ import {
   type GroupMember,
 } from '../../../messaging/index.ts'
 import { AI_PLATFORM_ENABLED } from '../../../page/navigation/index.ts'
-import { ConfirmSheet, hapticConfirm, SecureActionSheet, type SheetAction } from '../../../ui/index.ts'
+import { hapticConfirm } from '../../../ui/index.ts'
+import { ConfirmSheet, SecureActionSheet, type SheetAction } from '../../../ui/sheets/index.ts'
 import type { MemberChange } from './useMemberChange.ts'
 
 /** Stays known while a sheet closes. */
