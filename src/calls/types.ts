@@ -29,7 +29,12 @@ export type AudioCallParticipant = {
   lastHeartbeatAt: string
 }
 
-export type SessionDescriptionPayload = { type: 'offer' | 'answer'; sdp: string }
+export type SessionDescriptionPayload = {
+  type: 'offer' | 'answer'
+  sdp: string
+  /** Which offer an answer belongs to, by that offer's ICE user name: after a reload old answers still lie there. */
+  answers?: string
+}
 export type IceCandidatePayload = {
   candidate: string
   sdpMid?: string | null

@@ -1,0 +1,26 @@
+// The media of calls, made for this page.
+import { prepareDesktopCallPermissions } from '../../page/callPermissions.ts'
+import { desktopBridge } from '../../page/storage/secureItems.ts'
+import { createCallMedia } from './session.ts'
+import { createCallTones } from './tones.ts'
+
+export const canUseNativeAudioCalls = () =>
+  typeof window !== 'undefined' &&
+  typeof navigator?.mediaDevices?.getUserMedia === 'function' &&
+  typeof RTCPeerConnection === 'function'
+
+/** One ring for the whole page. */
+export const tones = createCallTones(() => new AudioContext())
+
+export const createCallMediaSession = createCallMedia(
+  {
+    available: canUseNativeAudioCalls,
+    permit: prepareDesktopCallPermissions,
+    capture: (constraints) => navigator.mediaDevices.getUserMedia(constraints),
+    connect: (configuration) => new RTCPeerConnection(configuration),
+    inShell: () => !!desktopBridge(),
+  },
+  tones,
+)
+
+export type { CallTones, OpenCallMediaSession } from './types.ts'
