@@ -1,7 +1,8 @@
 import { createContext, useContext, useMemo, type ReactNode } from 'react'
 import { createStore, useStore } from 'zustand'
 
-import type { Accounts, AuthActions, AuthState } from './types.ts'
+import type { AuthState } from './types.ts'
+import type { Accounts, AuthActions } from './verbs.ts'
 
 const AuthContext = createContext<Accounts | null>(null)
 

@@ -22,7 +22,8 @@ import { createPhoneAuth } from './phone/index.ts'
 import { createProfiles } from './session/profiles.ts'
 import { createRemembered } from './session/remembered.ts'
 import { createSession } from './session/session.ts'
-import type { Accounts, AuthState } from './types.ts'
+import type { AuthState } from './types.ts'
+import type { Accounts } from './verbs.ts'
 import { createUntilDone } from './untilDone.ts'
 
 /** New keys come in bursts: one backup for all of them. */

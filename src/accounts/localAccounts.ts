@@ -7,7 +7,8 @@ import { AuthFlowError } from './failures.ts'
 import { readHandle, readIdentifier, readNewLogin } from './flows/identifiers.ts'
 import { profileNameParts, validateProfilePassword } from './rules/index.ts'
 import { items } from './storedItems.ts'
-import type { Accounts, AuthState, AuthUser } from './types.ts'
+import type { AuthState, AuthUser } from './types.ts'
+import type { Accounts } from './verbs.ts'
 
 export function createLocalAccounts({
   keyValue,

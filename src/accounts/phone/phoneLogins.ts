@@ -4,7 +4,7 @@ import { createStore } from 'zustand/vanilla'
 import { i18n } from '../../i18n/index.ts'
 import { chained } from '../../lib/work/chained.ts'
 import { errorText } from '../../ui/errorText.ts'
-import type { Accounts } from '../types.ts'
+import type { Accounts } from '../verbs.ts'
 import type { PendingPhoneDeviceLogin } from './types.ts'
 
 const LOOK_EVERY_MS = 6_000

@@ -5,7 +5,7 @@ import { i18n } from '../../i18n/index.ts'
 import { chained } from '../../lib/work/chained.ts'
 import type { AppState } from '../../service/surroundings.ts'
 import { errorText } from '../../ui/errorText.ts'
-import type { Accounts } from '../types.ts'
+import type { Accounts } from '../verbs.ts'
 import { PhoneAuthRequestError } from './phoneAuth.ts'
 import type { PhoneAuthCompletion, PhoneAuthTicket, PhoneRequestState } from './types.ts'
 

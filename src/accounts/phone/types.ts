@@ -1,4 +1,4 @@
-import type { DeviceLinkClaim } from '../devices/index.ts'
+import type { DeviceLinkClaim } from '../devices/types.ts'
 
 /** A request to confirm a number: whoever texts `message` to `recipient` from it owns it. */
 export type PhoneAuthTicket = {

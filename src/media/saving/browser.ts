@@ -1,5 +1,6 @@
 // How a file leaves the page where the shell doesn't save it: by the browser's own dialog, or as a download.
-import type { SaveResult } from './index.ts'
+/** Nobody learns what becomes of a download that was started. */
+export type SaveResult = 'saved' | 'cancelled' | 'started'
 
 const DOWNLOAD_MS = 60_000
 

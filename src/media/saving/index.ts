@@ -1,14 +1,12 @@
 // Saves files where the person says. The shell writes them; its dialog is the system's.
 import { documentMimeType, decodeDocumentText, fileMimeType, validFileName } from '../../messaging/index.ts'
 import { desktopBridge } from '../../page/storage/index.ts'
-import { chooseTarget, download, downloadBlob, writeTo } from './browser.ts'
+import { chooseTarget, download, downloadBlob, writeTo, type SaveResult } from './browser.ts'
 import { fetchMedia } from './fetchMedia.ts'
 import { extensionIn, extensionOf, newFileName } from './formats.ts'
 
+export type { SaveResult } from './browser.ts'
 export { copyImageToClipboard } from './copyImage.ts'
-
-/** Nobody learns what becomes of a download that was started. */
-export type SaveResult = 'saved' | 'cancelled' | 'started'
 
 const MEDIA = /^(blob:|https?:\/\/|data:(image|video)\/|ruvo-media:\/\/cache\/)/i
 

@@ -5,7 +5,7 @@ import { chained } from '../../../lib/work/chained.ts'
 import { errorText } from '../../../ui/errorText.ts'
 import { hapticConfirm } from '../../../ui/controls/haptics.ts'
 import type { DeviceLinkOffer, KeyTransfer, LinkedDevice } from '../../devices/index.ts'
-import type { Accounts } from '../../types.ts'
+import type { Accounts } from '../../verbs.ts'
 
 const LOOK_EVERY_MS = 1_400
 const LIST_EVERY_MS = 5_000

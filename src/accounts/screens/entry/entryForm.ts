@@ -3,7 +3,8 @@ import { createStore } from 'zustand/vanilla'
 import { i18n } from '../../../i18n/index.ts'
 import { AuthFlowError } from '../../failures.ts'
 import { isNewLoginValid, loginVariants, passwordShortage } from '../../rules/index.ts'
-import type { AuthActions, AuthState } from '../../types.ts'
+import type { AuthState } from '../../types.ts'
+import type { AuthActions } from '../../verbs.ts'
 
 /** Choose a login, then a password for it; or sign in to an account that exists. */
 export type EntryMode = 'create' | 'password' | 'login'
