@@ -5,7 +5,7 @@ import { ME } from './people.ts'
 
 const MINUTE = 60_000
 
-function paint(width: number, height: number, hue: number) {
+export function paint(width: number, height: number, hue: number) {
   const canvas = document.createElement('canvas')
   Object.assign(canvas, { width, height })
   const draw = (moved = 0) => {

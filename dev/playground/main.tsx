@@ -13,6 +13,7 @@ import { createRouter } from '../../src/page/navigation/index.ts'
 import { createPreferences } from '../../src/page/preferences/index.ts'
 import { keyValue } from '../../src/page/storage/index.ts'
 import { withCache } from './cache.ts'
+import { madeUpCalls } from './calls.ts'
 import { madeUpFiles } from './files.ts'
 import { madeUpState, ME, withEmoji } from './people.ts'
 import { madeUpPreviews } from './previews.ts'
@@ -60,7 +61,12 @@ async function openPlayground() {
       preferences={preferences}
       router={createRouter(window)}
       table={table}
-      services={{ ...services, accounts, messenger }}
+      services={{
+        ...services,
+        accounts,
+        messenger,
+        calls: madeUpCalls(query.get('call'), madeUp.conversations),
+      }}
     />,
   )
 }

@@ -2,7 +2,7 @@ import '../../ui/theme/theme.css' // first: it settles which styles overrule whi
 import { createRoot } from 'react-dom/client'
 import RootLayout from '../../../routes/_layout.tsx'
 import { deviceLanguage, i18n } from '../../i18n/index.ts'
-import { createRouter } from '../../page/navigation/index.ts'
+import { createRouter, openChat } from '../../page/navigation/index.ts'
 import { onNoticeClick } from '../../page/notices/index.ts'
 import { createPreferences } from '../../page/preferences/index.ts'
 import { keyValue } from '../../page/storage/index.ts'
@@ -13,12 +13,7 @@ import { startServices } from './services.ts'
 const PATIENCE_MS = 500
 
 const router = createRouter(window)
-onNoticeClick((id) => {
-  if (router.backTo('/chat/[id]', { id, panel: 'chats' })) return // its draft is there
-  // As with a press in the list, another chat takes the place of an open one.
-  const isInChat = router.place().path.startsWith('/chat/')
-  router[isInChat ? 'replace' : 'push']('/chat/[id]', { id })
-})
+onNoticeClick((id) => openChat(router, id))
 
 const services = startServices()
 

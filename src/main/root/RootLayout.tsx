@@ -6,6 +6,7 @@ import { MessengerProvider } from '../../messaging/index.ts'
 import { Navigation, type AppRouter, type RouteTable } from '../../page/navigation/index.ts'
 import { PreferencesProvider, type Preferences } from '../../page/preferences/index.ts'
 import { AppAlertProvider, Tooltips } from '../../ui/index.ts'
+import { later } from '../../ui/later.tsx'
 import { BrandSplash } from './BrandSplash.tsx'
 import { RootStack } from './RootStack.tsx'
 import {
@@ -16,6 +17,8 @@ import {
   ProfilePasswordPrompt,
   type DeviceMarks,
 } from './watchers/index.ts'
+
+const CallOverlay = later(async () => (await import('../../calls/overlay/CallOverlay.tsx')).CallOverlay)
 
 type Props = {
   preferences: Preferences
@@ -53,6 +56,7 @@ export function RootLayout({ preferences, router, table, services }: Props) {
                   <PhoneLoginWatcher />
                   <CloudNavigation />
                   <RootStack table={table} />
+                  <CallOverlay />
                   <BrandSplash drawn={services?.drawn} />
                 </Calling>
               </Messaging>

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { Mark } from '../../ui/brand/Mark.tsx'
 import { moveIntoList } from '../../ui/index.ts'
 import { desktopBridge } from '../storage/index.ts'
 import type { DesktopPanel } from './DesktopSidebarNavigation.tsx'
@@ -31,17 +32,10 @@ type HeadingProps = {
 
 export const SidebarHeading = ({ title, hint, children }: HeadingProps) => (
   <div className={css.heading} data-testid="desktop-sidebar-heading">
-    {desktopBridge()?.platform === 'macos' ? <span /> : <Mark />}
+    {/* On macOS the window's own buttons stand there. */}
+    {desktopBridge()?.platform === 'macos' ? <span /> : <Mark className={css.mark} />}
     <h1>{title}</h1>
     {children}
     {hint && <p>{hint}</p>}
   </div>
-)
-
-// On macOS the window's own buttons stand there.
-const Mark = () => (
-  <svg viewBox="0 0 24 24" className={css.mark} role="img" aria-label="Talvek">
-    <path d="M4 1H7A8 8 0 0 1 15 9V20A3 3 0 0 1 9 20V9A2 2 0 0 0 7 7H4A3 3 0 0 1 4 1Z" />
-    <path d="M13.84 1H20A3 3 0 0 1 20 7H17.04A.3 .3 0 0 1 16.75 6.77A10 10 0 0 0 13.64 1.52A.3 .3 0 0 1 13.84 1Z" />
-  </svg>
 )

@@ -1,0 +1,88 @@
+// A made-up call, to look at: nobody is on the other side, and the buttons only change what is shown.
+import { createStore } from 'zustand/vanilla'
+
+import { noCall, type CallPhase, type CallStatusState } from '../../src/calls/types.ts'
+import type { Calls } from '../../src/calls/index.ts'
+import { registerCallVideoStream } from '../../src/calls/media/streams.ts'
+import type { Conversation } from '../../src/messaging/index.ts'
+import { paint } from './files.ts'
+import { ME } from './people.ts'
+
+function picture(hue: number): string {
+  const { canvas, draw } = paint(1280, 720, hue)
+  const stream = canvas.captureStream(4)
+  setInterval(() => draw((Date.now() % 4000) / 10_000), 250)
+  return registerCallVideoStream(stream)
+}
+
+/** `audio` or `video`, `group` when there are more, then the phase: `video-group-active`. */
+export function madeUpCalls(sample: string | null, chats: readonly Conversation[]): Calls {
+  const store = createStore<CallStatusState>(() => noCall)
+  const set = (state: Partial<CallStatusState>) => store.setState(state)
+
+  function begin(conversationId: string, mediaKind: 'audio' | 'video', phase: CallPhase, isGroup = false) {
+    const now = new Date().toISOString()
+    const conversation = chats.find(({ id }) => id === conversationId) ?? null
+    const video = mediaKind === 'video'
+    const others = isGroup ? ['a', 'b', 'c', 'd'] : [conversationId]
+    set({
+      ...noCall,
+      call: {
+        id: crypto.randomUUID(),
+        conversationId,
+        callerId: ME,
+        isGroup,
+        mediaKind,
+        status: 'active',
+        createdAt: now,
+        lastHeartbeatAt: now,
+      },
+      phase,
+      conversation: isGroup && conversation ? { ...conversation, title: 'Поход на Ладогу' } : conversation,
+      peer: isGroup ? null : (conversation?.members.find(({ id }) => id !== ME) ?? null),
+      participants: [ME, ...others].map((userId) => ({
+        callId: '',
+        userId,
+        status: 'joined',
+        lastHeartbeatAt: now,
+      })),
+      speaker: video,
+      cameraEnabled: video,
+      localVideoStreamURL: video ? picture(320) : null,
+      remoteVideoStreams:
+        video && phase === 'active'
+          ? Object.fromEntries(others.map((id, index) => [id, picture(200 + index * 70)]))
+          : {},
+      durationSeconds: phase === 'active' ? 754 : 0,
+    })
+  }
+
+  if (sample) {
+    const words = sample.split('-')
+    begin('chat0', words[0] as 'audio', words.at(-1) as CallPhase, words.includes('group'))
+  }
+  setInterval(() => {
+    const { phase, durationSeconds } = store.getState()
+    if (phase === 'active') set({ durationSeconds: durationSeconds + 1 })
+  }, 1000)
+
+  Object.assign(globalThis, { calls: { store, ring: () => begin('chat0', 'audio', 'incoming') } })
+
+  const end = async () => set(noCall)
+  return {
+    store,
+    selectUser: () => {},
+    nativeCallsAvailable: true,
+    startCall: async (id, mediaKind = 'audio') => begin(id, mediaKind, 'calling'),
+    acceptCall: async () => set({ phase: 'active', minimized: false }),
+    declineCall: end,
+    hangUp: end,
+    minimizeCall: () => set({ minimized: true }),
+    restoreCall: () => set({ minimized: false }),
+    restoreCallAudio: () => {},
+    toggleMuted: () => set({ muted: !store.getState().muted }),
+    toggleSpeaker: () => set({ speaker: !store.getState().speaker }),
+    toggleCamera: () => set({ cameraEnabled: !store.getState().cameraEnabled }),
+    switchCamera: () => {},
+  }
+}

@@ -1,0 +1,47 @@
+import { useEffect, useRef, type CSSProperties } from 'react'
+
+import { getCallVideoStream } from '../../media/streams.ts'
+import css from './CallVideoStage.module.css'
+
+type Props = {
+  streamURL: string | null | undefined
+  mirror?: boolean
+  objectFit?: CSSProperties['objectFit']
+  zOrder?: number
+  style?: CSSProperties
+}
+
+/** Shows one person. The sound comes from elsewhere, so that it goes on without a picture. */
+export function CallVideoSurface({
+  streamURL,
+  mirror = false,
+  objectFit = 'cover',
+  zOrder = 0,
+  style,
+}: Props) {
+  const video = useRef<HTMLVideoElement>(null)
+  useEffect(() => {
+    const element = video.current!
+    const stream = getCallVideoStream(streamURL)
+    if (!stream) return undefined
+    element.srcObject = stream
+    element.play().catch(() => {}) // the page may refuse; the next picture tries again
+    return () => {
+      element.pause()
+      element.srcObject = null
+    }
+  }, [streamURL])
+
+  return (
+    <div className={css.surface} style={{ ...style, zIndex: zOrder }}>
+      <video
+        ref={video}
+        autoPlay
+        playsInline
+        muted
+        className={mirror ? css.mirrored : css.picture}
+        style={{ objectFit }}
+      />
+    </div>
+  )
+}
