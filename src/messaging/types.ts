@@ -131,6 +131,8 @@ export type Attachment = {
   album?: Album
   sticker?: Sticker
   soundtrack?: AttachmentSoundtrack
+  /** The service has no such file, or another one than the message says: nobody waits for it any longer. */
+  isBroken?: true
   /** 0 to 1 while the file moves. */
   transferProgress?: number
 }

@@ -24,7 +24,7 @@ export function MessageImage({ message: { id, attachment } }: { message: Message
   }, [uri, isReady])
 
   if (!uri || now?.broken) {
-    const isComing = !uri && !!attachment?.encryptedPath
+    const isComing = !uri && !!attachment?.encryptedPath && !attachment.isBroken
     return <MediaLoadingSkeleton icon={imageOutline} still={!isComing} {...(!isComing && unavailable)} />
   }
   return (

@@ -101,4 +101,5 @@ export function createFiles({
 const isMissing = ({ kind, attachment }: Message) =>
   kind !== 'document' &&
   !!attachment?.encryptedPath &&
+  !attachment.isBroken &&
   (!attachment.localUri || (!!attachment.soundtrack && !attachment.soundtrack.localUri))

@@ -7,7 +7,7 @@ import css from './ChatSticker.module.css'
 import { stickerFrame } from './frame.ts'
 
 type Props = {
-  attachment: Pick<Attachment, 'localUri' | 'encryptedPath' | 'width' | 'height'>
+  attachment: Pick<Attachment, 'localUri' | 'encryptedPath' | 'isBroken' | 'width' | 'height'>
   /** A browser moves only what is in view; while this is false, nothing moves at all. */
   moving: boolean
 }
@@ -15,11 +15,11 @@ type Props = {
 /** A sticker in a chat. It has its size before its file is here. */
 export function ChatSticker({ attachment, moving }: Props) {
   const { t } = useTranslation()
-  const { localUri: uri, encryptedPath, width, height } = attachment
+  const { localUri: uri, encryptedPath, isBroken, width, height } = attachment
   const [loaded, setLoaded] = useState<string>()
   const [failed, setFailed] = useState<string>()
   const picture = useRef<HTMLImageElement>(null)
-  const waits = !uri && !!encryptedPath
+  const waits = !uri && !!encryptedPath && !isBroken
 
   return (
     <div

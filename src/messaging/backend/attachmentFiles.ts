@@ -14,6 +14,9 @@ import type { Attachment, AttachmentKind } from '../types.ts'
 const MAX_WHOLE_BYTES = 100 * 1024 * 1024 + 64
 const SEALED_TYPE = 'application/octet-stream'
 
+/** Asked for again, it would be the same. */
+export class BrokenFileError extends Error {}
+
 export type SealedFile = { path: string; nonce: string; aad: string }
 export type AttachmentFiles = ReturnType<typeof createAttachmentFiles>
 
@@ -59,11 +62,11 @@ export function createAttachmentFiles({
     const { encryptedPath = '', encryptedNonce: nonce, encryptedAad: aad, size } = attachment
     const found = (await media.getMediaDownloads([encryptedPath])).get(encryptedPath)
     if (!found?.urls.length || !nonce || !aad) {
-      throw new Error('Не удалось получить ссылку на зашифрованный файл')
+      throw new BrokenFileError('Не удалось получить ссылку на зашифрованный файл')
     }
     const { urls, byteSize } = found
     if (!Number.isSafeInteger(byteSize) || byteSize > MAX_WHOLE_BYTES) {
-      throw new Error('attachment_requires_stream_reader')
+      throw new BrokenFileError('attachment_requires_stream_reader')
     }
     const ciphertext = new Uint8Array(byteSize)
     let at = 0
@@ -77,12 +80,13 @@ export function createAttachmentFiles({
       progress?.(at, byteSize)
     }
     if (at !== byteSize) throw new Error('Зашифрованный файл загружен не полностью')
-    const plain = await sealer.decryptBytesRawAsync(
-      { ciphertext, nonce, aad },
-      key,
-      `${conversationId}:${id}`,
-    )
-    if (size !== undefined && plain.length !== size) throw new Error('Размер исходного файла не совпадает')
+    const plain = await sealer
+      .decryptBytesRawAsync({ ciphertext, nonce, aad }, key, `${conversationId}:${id}`)
+      .catch((cause: unknown) => {
+        throw new BrokenFileError('Не удалось расшифровать файл', { cause })
+      })
+    if (size !== undefined && plain.length !== size)
+      throw new BrokenFileError('Размер исходного файла не совпадает')
     return plain
   }
 

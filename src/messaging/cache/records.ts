@@ -35,6 +35,7 @@ export function strip(message: Message): Message {
     attachment: attachment && {
       ...attachment,
       localUri: undefined,
+      isBroken: undefined,
       transferProgress: undefined,
       soundtrack: attachment.soundtrack && { ...attachment.soundtrack, localUri: undefined },
     },

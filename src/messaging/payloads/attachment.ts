@@ -4,9 +4,11 @@ import { fileRules, parseStickerMetadata, parseVideoNote, type OwnFields } from 
 import type { Attachment, AttachmentSoundtrack, ForwardedFrom, MessageAgent } from '../types.ts'
 import { isAgent, normalizeMessageAgent } from './agent.ts'
 import { parseAlbum } from './albums.ts'
-import { readableFileName, validFileChunks, validFileName } from './file.ts'
+import { FILE_MAX_BYTES, readableFileName, validFileChunks, validFileName } from './file.ts'
 import { isRecord } from './record.ts'
 import { cleanSenderName } from './text.ts'
+
+const LONGEST_MS = 24 * 60 * 60_000
 
 export type AttachmentPayload = Pick<
   Attachment,
@@ -59,10 +61,10 @@ export function parseAttachment(value: unknown): AttachmentPayload | null {
     label,
     caption: typeof caption === 'string' ? caption : undefined,
     mimeType,
-    durationMs,
+    durationMs: possible(durationMs, LONGEST_MS),
     width,
     height,
-    size,
+    size: possible(size, FILE_MAX_BYTES),
     hasAudio: typeof hasAudio === 'boolean' ? hasAudio : undefined,
     album: parseAlbum(value.album),
     sticker: parseStickerMetadata(value.sticker, mimeType),
@@ -78,6 +80,9 @@ export function parseAttachment(value: unknown): AttachmentPayload | null {
 function isMeasure(value: unknown): value is number | undefined {
   return value === undefined || (typeof value === 'number' && Number.isFinite(value) && value >= 0)
 }
+
+/** Nothing and the endless are made up: such a file tells by itself how long or large it is. */
+const possible = (value: number | undefined, most: number) => (value && value <= most ? value : undefined)
 
 function parseSoundtrack(value: unknown): AttachmentSoundtrack | undefined {
   if (!isRecord(value)) return undefined

@@ -34,13 +34,13 @@ function Voice({ message, own }: BodyProps<FileMessage>) {
 function Player({ message: { id, attachment } }: { message: FileMessage }) {
   const { voices, playing } = useChat()
   const isInCall = useSlice(playing, () => playing.isWaitingFor('call'))
-  const { localUri, encryptedPath, durationMs } = attachment
+  const { localUri, encryptedPath, isBroken, durationMs } = attachment
   return (
     <VoiceMessage
       playback={use(voices.player())}
       id={id}
       durationMs={durationMs}
-      available={!!localUri || !!encryptedPath}
+      available={!!localUri || (!!encryptedPath && !isBroken)}
       disabled={isInCall}
     />
   )

@@ -21,7 +21,7 @@ type Props = {
 /** The round picture of a video note. It grows while it can be heard. */
 export default function VideoNote({
   id,
-  attachment: { localUri, encryptedPath, durationMs },
+  attachment: { localUri, encryptedPath, durationMs, isBroken: isLost },
   still,
   player,
   t,
@@ -30,7 +30,7 @@ export default function VideoNote({
   const sounds = useStore(player.store, (state) => state.id === id && state.sounds)
   const isPaused = useStore(player.store, (state) => state.id === id && state.isPaused)
   const isShown = useStore(player.store, (state) => state.id === id && state.isShown)
-  const isBroken = useStore(player.store, ({ broken }) => !!localUri && broken.has(localUri))
+  const isBroken = useStore(player.store, ({ broken }) => (localUri ? broken.has(localUri) : !!isLost))
   const isComing = isHere ? !isShown : !localUri && !!encryptedPath
   const sign = isBroken ? warningOutline : sounds && isPaused ? play : !still && !isShown && !isComing && play
   return (

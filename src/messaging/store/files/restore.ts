@@ -1,6 +1,6 @@
 // Brings sealed files back as readable ones: for what is on screen by itself, for the rest when it is asked for.
 import { createTogether, type Asker } from '../../../lib/work/together.ts'
-import type { AttachmentFiles, WantedFile } from '../../backend/attachmentFiles.ts'
+import { BrokenFileError, type AttachmentFiles, type WantedFile } from '../../backend/attachmentFiles.ts'
 import type { MessageLoading } from '../../backend/messages.ts'
 import { soundtrackOf, type LocalCache } from '../../cache/index.ts'
 import { ready } from '../../crypto/index.ts'
@@ -119,6 +119,14 @@ export function createMediaRestore({
     )
   }
 
+  /** Whoever opens it still tries once more. */
+  function giveUp({ id, conversationId }: Message, error: unknown) {
+    if (!(error instanceof MediaRestoreError && error.cause instanceof BrokenFileError)) return
+    chats.changeMessage(conversationId, id, (copy) =>
+      copy.attachment ? { ...copy, attachment: { ...copy.attachment, isBroken: true } } : copy,
+    )
+  }
+
   async function restoreConversationAttachment(
     conversationId: string,
     messageId: string,
@@ -176,6 +184,7 @@ export function createMediaRestore({
       const isMissing = ({ kind, attachment }: Message) =>
         kind !== 'document' &&
         !!attachment &&
+        !attachment.isBroken &&
         (!attachment.localUri || (!!attachment.soundtrack && !attachment.soundtrack.localUri))
       const window = chats.window(conversationId)
       const wanted = priorityMessageIds
@@ -185,7 +194,7 @@ export function createMediaRestore({
       const next = async () => {
         const message = queue.shift()
         // One that can't be had, or not now, keeps nobody from the others.
-        if (message && !signal?.aborted) await restored(message).then(show, () => {})
+        if (message && !signal?.aborted) await restored(message).then(show, (error) => giveUp(message, error))
       }
       const lane = async () => {
         while (queue.length && !signal?.aborted) await next()
@@ -202,6 +211,7 @@ function withUris(attachment: Attachment, localUri?: string, trackUri?: string):
   const { soundtrack } = attachment
   return {
     ...attachment,
+    isBroken: undefined,
     localUri: localUri ?? attachment.localUri,
     soundtrack: soundtrack && { ...soundtrack, localUri: trackUri ?? soundtrack.localUri },
   }

@@ -52,6 +52,7 @@ function keepFiles(attachment: Attachment | undefined, old: Attachment | undefin
   return {
     ...attachment,
     localUri: attachment.localUri ?? old.localUri,
+    isBroken: old.isBroken,
     soundtrack: soundtrack && { ...soundtrack, localUri: soundtrack.localUri ?? old.soundtrack?.localUri },
   }
 }
