@@ -57,8 +57,10 @@ export function createFrames({
         frames.delete(frameId)
       })
       session.on('Runtime.executionContextCreated', ({ context: { id, name, auxData } }) => {
+        const frameId = (auxData as { frameId?: string } | undefined)?.frameId
+        if (!frameId) return // a worker's, now and then
         const world = {
-          frame: frameOf((auxData as { frameId: string }).frameId),
+          frame: frameOf(frameId),
           name,
           session,
           contextId: id,

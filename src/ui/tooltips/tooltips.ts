@@ -8,6 +8,7 @@ export function startTooltips(tip: HTMLElement): () => void {
   let over: HTMLElement | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
   let hiddenAt = -Infinity
+  let pressedAt: { x: number; y: number } | undefined
 
   function hide() {
     clearTimeout(timer)
@@ -24,21 +25,29 @@ export function startTooltips(tip: HTMLElement): () => void {
     tip.showPopover() // above an open dialog too
   }
 
-  function move({ target, pointerType, buttons }: PointerEvent) {
+  function move({ target, pointerType, buttons, x, y }: PointerEvent) {
     const button = (target as Element).closest<HTMLElement>('button[aria-label]')
     if (button === over) return
     hide()
     over = button
     const isPressing = buttons > 0
-    if (!button || button.innerText.trim() || pointerType === 'touch' || isPressing) return
+    // What a press brings under a resting pointer isn't being asked for its name.
+    const hasRested = x === pressedAt?.x && y === pressedAt.y
+    if (!button || button.innerText.trim() || pointerType === 'touch' || isPressing || hasRested) return
     const isReading = performance.now() - hiddenAt < READING_MS
     timer = setTimeout(() => show(button), isReading ? 0 : PATIENCE_MS)
+  }
+
+  const press = ({ x, y }: PointerEvent) => {
+    pressedAt = { x, y }
+    hide()
   }
 
   const options = { capture: true, passive: true, signal: listening.signal }
   document.addEventListener('pointerover', move, options)
   document.documentElement.addEventListener('pointerleave', () => (hide(), (over = null)), options)
-  for (const event of ['pointerdown', 'keydown', 'wheel']) document.addEventListener(event, hide, options)
+  document.addEventListener('pointerdown', press, options)
+  for (const event of ['keydown', 'wheel']) document.addEventListener(event, hide, options)
 
   return () => {
     hide()
