@@ -20,6 +20,18 @@ export type CallOfMesh = {
   endAnsweredElsewhere: (callId: string) => void
 }
 
+export type ServiceOfMesh = Pick<
+  CallService,
+  | 'getCallIceServers'
+  | 'getAudioCall'
+  | 'getAudioCallParticipants'
+  | 'getAudioCallSignals'
+  | 'sendAudioCallSignal'
+  | 'endAudioCall'
+  | 'watchSignals'
+  | 'watchParticipants'
+>
+
 export type CallMesh = {
   /** The open session; callers at the same time share its opening. */
   openCallMedia(call: AudioCall): Promise<CallMediaSession>
@@ -41,7 +53,7 @@ export type CallMesh = {
 /** `createCallMesh` in `mesh/index.ts`: made once for each signed-in person. */
 export type CreateCallMesh = (needs: {
   call: CallOfMesh
-  service: CallService
+  service: ServiceOfMesh
   openMedia: OpenCallMediaSession
   tones: CallTones
 }) => CallMesh
