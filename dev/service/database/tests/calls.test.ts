@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Case, openStage, type Step } from './stage.ts'
+import { type Case, ended, openStage, type Step } from './stage.ts'
 import { call, direct, group, id, people } from './world.ts'
 
 const { play } = openStage()
@@ -256,3 +256,57 @@ test.each<Case>([
     'За один раз можно удалить от одного до ста звонков.',
   ],
 ])('the history of calls: %s', run)
+
+// Three that are over: one of the group, one between Anna and Boris, one of the group before Vera's time.
+const past: Step = [
+  'server',
+  `delete from audio_calls;
+   insert into audio_calls (id, conversation_id, caller_id, media_kind, status, created_at) values
+     ('${id(61)}', '${group}', '${anna}', 'audio', 'ended', now() - interval '1 min'),
+     ('${id(62)}', '${direct}', '${boris}', 'video', 'ended', now() - interval '2 min'),
+     ('${id(63)}', '${group}', '${boris}', 'audio', 'ended', now() - interval '3 min');
+   insert into audio_call_participants select c.id, user_id, 'missed' from audio_calls c
+     join conversation_members m using (conversation_id) where c.id <> '${id(63)}' or user_id <> '${vera}'`,
+]
+const recent = (field: string, values = '') =>
+  `select jsonb_path_query_array(get_recent_calls(${values}), '$.items[*].${field}')`
+test.each<Case>([
+  ['of all chats, the newest first', [past, ['anna', recent('id')]], [id(61), id(62), id(63)]],
+  ['each with its chat', [past, ['anna', recent('conversationId')]], [group, direct, group]],
+  [
+    'and as the asking person sees it',
+    [past, ['boris', recent('direction')]],
+    ['incoming', 'outgoing', 'outgoing'],
+  ],
+  ['only one’s own', [past, ['vera', recent('id')]], [id(61)]],
+  ['none of a chat that one has left', [past, ['gleb', recent('id')]], []],
+  ['none for strangers', [past, ['dina', recent('id')]], []],
+  ['nor for a computer that was signed out', [past, ['annaElsewhere', recent('id')]], ended],
+  [
+    'without what was hidden or cleared',
+    [
+      past,
+      ['anna', `select delete_conversation_call_history('${group}', '{${id(61)}}')`],
+      ['anna', `select clear_conversation_history('${direct}')`],
+      ['anna', recent('id')],
+    ],
+    [id(63)],
+  ],
+  [
+    'without what the chat keeps no longer',
+    [
+      past,
+      ['server', `update conversations set retention_minutes = 2 where id = '${group}'`],
+      ['anna', recent('id')],
+    ],
+    [id(61), id(62)],
+  ],
+  [
+    'by pages, with one more to see whether there are others',
+    [
+      past,
+      ['anna', recent('id', `(select created_at from audio_calls where id = '${id(61)}'), '${id(61)}', 1`)],
+    ],
+    [id(62), id(63)],
+  ],
+])('the calls of everybody: %s', run)
