@@ -37,6 +37,8 @@ export function createDraft({ layers }: { layers: Layers }) {
   let revision = 0
   /** What stood here before an edit took its place. */
   let parked: Content | null = null
+  /** Taken and not yet in safe hands: its files are still being read. */
+  const leaving = new Set<Content>()
 
   function change(next: Partial<State>) {
     revision += 1
@@ -114,15 +116,22 @@ export function createDraft({ layers }: { layers: Layers }) {
 
     /** Whether this file may still be sent, also after an edit that has pushed it aside. */
     holds: (uri: string) =>
-      [store.getState(), parked].some((content) => content?.files.some(({ localUri }) => localUri === uri)),
+      [store.getState(), parked, ...leaving].some((content) =>
+        content?.files.some(({ localUri }) => localUri === uri),
+      ),
 
-    /** Empties the composer for what is being sent. `putBack` undoes that, unless somebody went on writing. */
-    take(): { content: Content; putBack: () => void } {
+    /**
+     * Empties the composer for what is being sent. `putBack` undoes that, unless somebody went on writing; `letGo` ends
+     * it, either way.
+     */
+    take(): { content: Content; putBack: () => void; letGo: () => void } {
       const content = contentOf(store.getState())
+      leaving.add(content)
       change(unpark())
       const taken = revision
       return {
         content,
+        letGo: () => void leaving.delete(content),
         putBack() {
           if (revision !== taken) return
           if (content.editing) parked = contentOf(store.getState())

@@ -31,7 +31,7 @@ export function createSubmit({
 
   return async function submitComposer(): Promise<void> {
     if (!hasContent(draft.store.getState())) return
-    const { content, putBack } = draft.take()
+    const { content, putBack, letGo } = draft.take()
     const { editing } = content
     try {
       if (editing) {
@@ -47,6 +47,8 @@ export function createSubmit({
         showAlert('Фотографии не отправлены', errorText(error, 'Повторите отправку'))
       else
         showAlert(editing ? 'Не удалось изменить' : 'Не отправлено', errorText(error, 'Проверьте соединение'))
+    } finally {
+      letGo()
     }
   }
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 
+import type { Attachment } from '../types.ts'
 import { createWorld, soon, soonEqual } from './world.ts'
 
 const world = createWorld()
@@ -86,4 +87,26 @@ test('on a full disk texts still leave, and what can not be kept says so', async
   const [, , third] = anna.store.getState().messages[id]
   await anna.retryMessage(id, third.id)
   await soonEqual(() => boris.texts(id), ['раз', 'два', 'три'])
+})
+
+test('files that can not be read any more say so, and those beside them leave nothing behind', async () => {
+  let anna = await world.arrive()
+  const { id } = await anna.startDirect((await world.arrive()).userId)
+  await anna.open(id)
+  const photos = ['раз', 'два', 'три'].map((text): Attachment => {
+    const localUri = URL.createObjectURL(new Blob([text], { type: 'image/png' }))
+    return { id: '', kind: 'image', mimeType: 'image/png', localUri }
+  })
+  URL.revokeObjectURL(photos[2].localUri!)
+  const again = 'Исходный файл недоступен. Выберите его ещё раз.'
+  await expect(anna.sendImageAlbum(id, photos)).rejects.toThrow(again)
+  expect(await anna.foundation.caches.activeLocalCache()!.stats()).toEqual([])
+
+  await soon(async () => expect(await anna.foundation.caches.activeLocalCache()!.page(id)).toHaveLength(3))
+  anna.close()
+  anna = await world.arriveAs(await anna.person.restart())
+  await anna.open(id)
+  const [first] = anna.store.getState().messages[id]
+  expect(first.status).toBe('failed')
+  await expect(anna.retryMessage(id, first.id)).rejects.toThrow(again)
 })

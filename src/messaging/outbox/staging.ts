@@ -4,6 +4,13 @@ import { COPY_BYTES, readFileChunks, type OpenFileSource } from '../transfer/ind
 import type { Attachment, Message } from '../types.ts'
 
 const TOO_LARGE = 'Файл превышает допустимый размер'
+const UNREADABLE = 'Исходный файл недоступен. Выберите его ещё раз.'
+
+/** Moved, changed or deleted since it was picked. */
+function sayUnreadable(error: unknown): never {
+  const isOfFile = error instanceof Error && error.message.startsWith('file_')
+  throw isOfFile ? new Error(UNREADABLE, { cause: error }) : error
+}
 
 /** Copies a message's file into the cache: what people picked may be gone when the message is sent. */
 export function createStaging({
@@ -23,17 +30,20 @@ export function createStaging({
     if (!attachment) return message
     validateAttachment(attachment)
     const { localUri, mimeType, soundtrack } = attachment
-    if (!localUri || soundtrack) throw new Error('outbox_attachment_invalid')
+    if (soundtrack) throw new Error('outbox_attachment_invalid')
+    if (!localUri) throw new Error(UNREADABLE) // the application ended before it was copied
     const options = { pinned: true }
 
     if (/^(blob|ruvo-media):/.test(localUri)) {
-      const source = await openSource(localUri)
+      const source = await openSource(localUri).catch(sayUnreadable)
       try {
         const { size } = source
-        checkSize(attachment, size, 'Исходный файл недоступен. Выберите его ещё раз.')
+        checkSize(attachment, size, UNREADABLE)
         const chunks = readFileChunks(source, COPY_BYTES)
         const uri = await cache.putMediaStream(id, conversationId, mimeType, size, chunks, options)
         return { ...message, attachment: { ...attachment, size, localUri: uri } }
+      } catch (error) {
+        return sayUnreadable(error)
       } finally {
         source.close()
       }

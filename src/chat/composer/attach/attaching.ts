@@ -19,7 +19,7 @@ const picking = () => import('../../../media/picking/picked.ts')
 
 const MOST_PHOTOS = 10
 const PASTED = /^image\/(png|jpeg|gif|webp|avif|bmp)$/i
-/** A message that is being sent names the file a moment after the composer has let go of it. */
+/** Nobody tells when a message has its own copy of a file, or is gone: whatever is lent is looked through again. */
 const TIDY_MS = 5_000
 
 type State = { isSheetOpen: boolean; busy: boolean; takesDocuments: boolean }
@@ -61,6 +61,7 @@ export function createAttaching({
       URL.revokeObjectURL(uri)
       lent.delete(uri)
     }
+    tidySoon()
   }
   draft.store.subscribe((now, before) => now.files !== before.files && tidySoon())
 
@@ -88,10 +89,14 @@ export function createAttaching({
     store,
     closeSheet,
 
-    /** Frees this address too, once no message names it any more. */
-    lend(uri: string) {
-      lent.add(uri)
-      tidySoon()
+    /** Frees this address too, once the recording has ended for good and no message names it any more. */
+    lend(uri: string, recording: AbortSignal) {
+      const add = () => {
+        lent.add(uri)
+        tidySoon()
+      }
+      if (recording.aborted) add()
+      else recording.addEventListener('abort', add)
     },
 
     openSheet() {

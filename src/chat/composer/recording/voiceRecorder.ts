@@ -13,8 +13,8 @@ export function createVoiceRecorder({
   lend,
 }: {
   showAlert: (title: string, message: string) => void
-  /** Takes care of a file's address once nobody needs it any more. */
-  lend: (uri: string) => void
+  /** Takes care of a file's address once its recording has ended for good and nobody needs it any more. */
+  lend: (uri: string, recording: AbortSignal) => void
 }): Recorder {
   return {
     words: () => ({
@@ -38,7 +38,7 @@ export function createVoiceRecorder({
             const { file, durationMs } = await recording.finish()
             if (durationMs < SHORTEST_MS) return null
             const localUri = URL.createObjectURL(file)
-            lend(localUri)
+            lend(localUri, signal)
             const { type: mimeType, size } = file
             return { id: crypto.randomUUID(), kind: 'audio', localUri, mimeType, size, durationMs }
           },

@@ -23,8 +23,8 @@ export function createNoteRecorder({
 }: {
   camera: Camera
   showAlert: (title: string, message: string) => void
-  /** Takes care of a file's address once nobody needs it any more. */
-  lend: (uri: string) => void
+  /** Takes care of a file's address once its recording has ended for good and nobody needs it any more. */
+  lend: (uri: string, recording: AbortSignal) => void
 }): Recorder {
   return {
     words: () => ({
@@ -69,7 +69,7 @@ export function createNoteRecorder({
           const { file, durationMs } = await note.finish()
           if (!isSeen || durationMs < SHORTEST_MS) return null
           const localUri = URL.createObjectURL(file)
-          lend(localUri)
+          lend(localUri, signal)
           return {
             id: crypto.randomUUID(),
             kind: 'video',
