@@ -1,7 +1,8 @@
 // `npm run package`: installers for the system it runs on, macOS or Windows.
 // Settings: VITE_TALVEK_BACKEND_URL and VITE_TALVEK_BACKEND_KEY name the service that the packaged
 // application talks to, VITE_TALVEK_WEB_DOMAIN the host whose links it opens, TALVEK_UPDATE_URL the folder
-// that it looks for updates in. VITE_TALVEK_AI_PLATFORM_ENABLED=1 and VITE_TALVEK_PHONE_AUTH_ENABLED=1 turn on what is
+// that it looks for updates in, VITE_TALVEK_STUN_URLS (separated by commas) the servers that help calls where the
+// service lends no relay. VITE_TALVEK_AI_PLATFORM_ENABLED=1 and VITE_TALVEK_PHONE_AUTH_ENABLED=1 turn on what is
 // left out otherwise.
 // Signing follows electron-builder's own settings (CSC_LINK, CSC_KEY_PASSWORD, APPLE_ID …).
 import { existsSync } from 'node:fs'

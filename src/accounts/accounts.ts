@@ -29,18 +29,24 @@ import { createUntilDone } from './untilDone.ts'
 /** New keys come in bursts: one backup for all of them. */
 const BACKUP_AFTER_MS = 1_600
 
-type Needs = { environment: Environment; foundation: Foundation }
+type Needs = {
+  environment: Environment
+  foundation: Foundation
+  /** Before somebody leaves: the service no longer listens to them afterwards. Never fails. */
+  endCall?: (() => Promise<void>) | undefined
+}
 
 /** Who is signed in on this computer, and every way to change that. */
-export function createAccounts({ environment, foundation }: Needs): Accounts {
+export function createAccounts({ environment, foundation, endCall }: Needs): Accounts {
   return foundation.service
-    ? createServiceAccounts({ environment, foundation, ...foundation.service })
+    ? createServiceAccounts({ environment, foundation, endCall, ...foundation.service })
     : createLocalAccounts({ ...environment, foundation })
 }
 
 function createServiceAccounts({
   environment: { secure, keyValue, appState, now, deviceName, language },
   foundation,
+  endCall,
   client: backend,
   avatars,
 }: Needs & { client: SupabaseClient; avatars: Avatars }): Accounts {
@@ -106,7 +112,7 @@ function createServiceAccounts({
     continueAnonymously: createTemporaryProfiles({ service: newcomers, session, profiles }),
     protectProfile: createProtection({ service, session, store, profiles, givePassword, device }),
     ...createProfileEdits({ backend, service, session, store, profiles, avatars, secure }),
-    ...createLeaving({ backend, service, session, store, foundation, backup, wipe }),
+    ...createLeaving({ backend, service, session, store, foundation, backup, wipe, endCall }),
 
     stop() {
       stopWatching()

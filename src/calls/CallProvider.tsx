@@ -50,6 +50,9 @@ export function useCalls(): Calls {
   return calls
 }
 
+/** For those who only ask whether there is a call: the rest changes with every second of it. */
+export const useCallPhase = () => useStore(useCalls().store, ({ phase }) => phase)
+
 export function useCall(): CallState {
   const calls = useCalls()
   const state = useStore(calls.store)

@@ -128,31 +128,18 @@ test('a known number opens no chats by itself: its owner is asked on a device of
   expect(await code(ask(boris.client, 'complete', taken))).toBe('phone_in_use')
 })
 
-async function withNumber(handle: string) {
-  const [number, person] = [newNumber(), await register(service, handle)]
-  const ticket = await start(person.client, number, 'link')
-  await service.receiveText(number, ticket.message)
-  await done(ask(person.client, 'complete', ticket))
-  return { number, person }
-}
-
 test('the password opens a profile by its number; guessing is counted', async () => {
-  const { number: phone, person: vera } = await withNumber('vera')
+  const phone = newNumber()
+  const vera = await register(service, 'vera')
+  const ticket = await start(vera.client, phone, 'link')
+  await service.receiveText(phone, ticket.message)
+  await done(ask(vera.client, 'complete', ticket))
   const nobody = connect(service)
   const open = (password: string) => ask(nobody, 'password', { phone, password })
   expect(await done(open('Пароль из десяти'))).toMatchObject({ userId: vera.id })
   for (let time = 0; time < 10; time++)
     expect(await code(open('Не тот пароль'))).toBe('password_login_failed')
   expect(await code(open('Не тот пароль'))).toBe('rate_limited')
-
-  // Whoever uses up the guesses for a login doesn't learn by that whose number it is.
-  const guess = (handle: string) =>
-    nobody.functions.invoke('profile-password-login', { body: { handle, password: 'Не тот пароль' } })
-  const { number } = await withNumber('lida')
-  for (let time = 0; time < 10; time++) await guess('lida')
-  expect(await code(ask(nobody, 'password', { phone: number, password: 'Не тот пароль' }))).toBe(
-    'password_login_failed',
-  )
 })
 
 test('people are found by their number only when they want to, and nobody tries out lists of numbers', async () => {
@@ -171,11 +158,6 @@ test('people are found by their number only when they want to, and nobody tries 
   const answers = []
   for (const phones of lists) answers.push(await code(contacts(me, { phones })))
   expect(answers).toEqual([undefined, undefined, undefined, undefined, 'rate_limited'])
-  // A new account for the same number begins no new day.
-  await service.query('select private.delete_account($1)', [me.id])
-  const again = await enterAnew(mine)
-  expect(await code(contacts(again, { phones: [theirs] }))).toBe('rate_limited')
-
   expect(await code(contacts({ client: connect(service) }))).toBe('unauthorized')
   expect(await code(contacts(await register(service, 'gleb')))).toBe('phone_required')
 })

@@ -19,6 +19,7 @@ export function createLeaving({
   foundation: { device, caches },
   backup,
   wipe,
+  endCall,
 }: {
   backend: SupabaseClient
   service: AccountService
@@ -27,6 +28,7 @@ export function createLeaving({
   foundation: Foundation
   backup: KeyBackup
   wipe: Wipe
+  endCall?: (() => Promise<void>) | undefined
 }) {
   const currentUser = () => store.getState().user
   const unavailable = () => new AuthFlowError('phoneAuth.errors.unavailable')
@@ -65,6 +67,7 @@ export function createLeaving({
       const user = currentUser()
       const isGuest = !!user && isTemporary(user)
       return once(isGuest, async () => {
+        await endCall?.()
         if (isGuest) {
           const remove = async () =>
             (await service.deleteTemporaryAccount().catch(() => false)) ||
@@ -92,7 +95,10 @@ export function createLeaving({
         await leaving.end.catch(() => {})
         if (user && !currentUser()) throw failed() // signed out: nobody is left who could delete the account
       }
-      await once(true, () => (user ? deleteAccount(user, service.deleteAccount) : leave()))
+      await once(true, async () => {
+        await endCall?.()
+        await (user ? deleteAccount(user, service.deleteAccount) : leave())
+      })
     },
 
     discardRemoteSignedOutSession: () =>

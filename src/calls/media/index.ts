@@ -1,13 +1,9 @@
 // The media of calls, made for this page.
 import { prepareDesktopCallPermissions } from '../../page/callPermissions.ts'
 import { desktopBridge } from '../../page/storage/secureItems.ts'
+import { canUseNativeAudioCalls } from './available.ts'
 import { createCallMedia } from './session.ts'
 import { createCallTones } from './tones.ts'
-
-export const canUseNativeAudioCalls = () =>
-  typeof window !== 'undefined' &&
-  typeof navigator?.mediaDevices?.getUserMedia === 'function' &&
-  typeof RTCPeerConnection === 'function'
 
 /** One ring for the whole page. */
 export const tones = createCallTones(() => new AudioContext())

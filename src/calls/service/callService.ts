@@ -1,6 +1,8 @@
 // How calls ask the service. Calls and who is in them are changed by its functions alone; signals are inserted here.
 import type { RealtimePostgresChangesPayload, SupabaseClient } from '@supabase/supabase-js'
 
+import { FOR_PEOPLE } from '../../lib/refusals.ts'
+import { codeOf } from '../../service/errors.ts'
 import { watchFeed } from '../../service/feed.ts'
 import { answer } from '../../service/requests.ts'
 import type { AppState } from '../../service/surroundings.ts'
@@ -55,7 +57,8 @@ export function createCallService({
     } catch (error) {
       const message = error instanceof Error ? error.message : ''
       const refusal = REFUSALS.find(([word]) => message.includes(word))
-      throw refusal ? new Error(refusal[1], { cause: error }) : error
+      if (!refusal) throw error
+      throw Object.assign(new Error(refusal[1]), { code: codeOf(error), hint: FOR_PEOPLE })
     }
   }
 

@@ -4,5 +4,7 @@ interface ImportMetaEnv {
   readonly VITE_TALVEK_PROJECT_REF?: string
   readonly VITE_TALVEK_AI_PLATFORM_ENABLED?: string
   readonly VITE_TALVEK_PHONE_AUTH_ENABLED?: string
+  /** Separated by commas: they help calls where the service lends no relay. */
+  readonly VITE_TALVEK_STUN_URLS?: string
   readonly VITE_TALVEK_ARTWORK_HOST?: string
 }

@@ -1,4 +1,7 @@
 import { createAccounts } from '../../accounts/index.ts'
+import { createCalls } from '../../calls/index.ts'
+import { i18n } from '../../i18n/index.ts'
+import { sound } from '../../media/sound.ts'
 import { createFoundation, createMessenger } from '../../messaging/index.ts'
 import type { Services } from '../root/RootLayout.tsx'
 import { expectFirstPicture, firstPictureDrawn } from '../../lib/work/firstPicture.ts'
@@ -12,10 +15,23 @@ export function startServices() {
   }
   const environment = createPageEnvironment()
   const foundation = createFoundation(environment)
+  const messenger = createMessenger(environment, foundation)
+  const { backend: client } = environment
+  const calls =
+    client &&
+    createCalls({
+      ...environment,
+      client,
+      messenger,
+      sound,
+      stunUrls: import.meta.env.VITE_TALVEK_STUN_URLS?.split(',').filter(Boolean) ?? [],
+      t: i18n.t,
+      loadEquipment: async () => (await import('../../calls/equipment.ts')).equipment,
+    })
   return {
-    accounts: createAccounts({ environment, foundation }),
-    messenger: createMessenger(environment, foundation),
-    calls: null,
+    accounts: createAccounts({ environment, foundation, endCall: calls?.finish }),
+    messenger,
+    calls,
     device: foundation.device,
     hasPendingOutbox: async () => (await foundation.caches.activeLocalCache()?.hasPendingOutbox()) ?? false,
     drawn: firstPictureDrawn,

@@ -10,6 +10,7 @@ import { later } from '../../ui/later.tsx'
 import { BrandSplash } from './BrandSplash.tsx'
 import { RootStack } from './RootStack.tsx'
 import {
+  CallPermissionSetup,
   CloudNavigation,
   DesktopUpdateActivity,
   DevicePresenceWatcher,
@@ -52,6 +53,7 @@ export function RootLayout({ preferences, router, table, services }: Props) {
                 <Calling calls={services?.calls}>
                   {services && <DesktopUpdateActivity hasPendingOutbox={services.hasPendingOutbox} />}
                   {services && <DevicePresenceWatcher device={services.device} />}
+                  <CallPermissionSetup />
                   <ProfilePasswordPrompt />
                   <PhoneLoginWatcher />
                   <CloudNavigation />

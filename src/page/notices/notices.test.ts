@@ -83,13 +83,13 @@ test('a missed call takes the place of the chat notice, and opens nothing once i
   let current = true
   const call = { callId: '1', conversationId: 'a', body: 'Пропущенный звонок', isCurrent: () => current }
   await notices.messageArrived(message('a', 'Возьми трубку'))
-  await notices.callMissed({ ...call, onOpen: () => opened.push('call') })
+  await notices.callMissed(call)
   expect(shown()).toEqual(['Talvek: Пропущенный звонок'])
 
   current = false
   centre[0].dispatchEvent(new Event('click'))
   expect([opened, shown()]).toEqual([[], []])
-  await notices.callMissed({ ...call, onOpen: () => {} })
+  await notices.callMissed(call)
   expect(shown()).toEqual([])
 })
 

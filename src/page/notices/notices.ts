@@ -31,7 +31,6 @@ type MissedCallNotice = {
   body: string
   /** Whether the state that raised the notice still holds. */
   isCurrent: () => boolean
-  onOpen: () => void
 }
 
 export type Notices = ReturnType<typeof createNotices>
@@ -99,12 +98,12 @@ export function createNotices({ allowed, show, isFocused, focusWindow, openChat 
       put(calls, callId, title.trim() || 'Talvek', options, focusWindow)
     },
 
-    async callMissed({ callId, conversationId, body, isCurrent, onOpen }: MissedCallNotice) {
+    async callMissed({ callId, conversationId, body, isCurrent }: MissedCallNotice) {
       if (isConversationOpen(conversationId) || !(await allowed()) || !isCurrent()) return
       put(chats, conversationId, 'Talvek', { body, tag: `missed-call-${callId}` }, () => {
         if (!isCurrent()) return
         focusWindow()
-        onOpen()
+        openChat(conversationId)
       })
     },
 

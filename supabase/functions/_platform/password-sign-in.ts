@@ -7,22 +7,22 @@ import { passwordDigest } from './passwords.ts'
 const FAILED = 'Не удалось войти. Проверьте логин и пароль.'
 const TOO_MANY = 'Слишком много попыток. Повторите через 15 минут.'
 
-/**
- * Opens a profile by its password. Attempts count for what was typed, `name`: under the profile's login they would tell
- * whose number it is.
- */
+type Person = { handle: string; email: string | null }
+
+/** Opens a profile by its password; `name` is what was typed when nobody answers to it. */
 export async function signInWithPassword(
   { body, platform, accounts }: Call,
   request: Request,
-  { name, person }: { name: string; person: { email: string | null } | undefined },
+  { name, person }: { name: string; person: Person | undefined },
 ) {
   const password = await passwordDigest(String(body['password']))
+  const login = person?.handle ?? name
   const address = platform.addressOf(request)
-  const ownBucket = `password:login:${name}:${address}`
+  const ownBucket = `password:login:${login}:${address}`
   const limits = {
     [`password:address:${address}`]: 50,
     // whoever knows a login must not be able to lock its owner out, and many addresses must not guess without end
-    [`password:login:${name}`]: 200,
+    [`password:login:${login}`]: 200,
     [ownBucket]: 10,
   }
   const attempt = await countAttempt(platform, limits, { refusal: TOO_MANY })

@@ -1,5 +1,5 @@
 import { countAttempt } from '../_platform/attempts.ts'
-import { type Call, type Caller, identify, Refusal } from '../_platform/function.ts'
+import { type Call, identify, Refusal } from '../_platform/function.ts'
 
 const MOST_NUMBERS = 2_000
 
@@ -12,7 +12,7 @@ export async function contacts(call: Call, request: Request) {
   const caller = await identify(call, request)
   if (!caller.phone) throw new Refusal(409, 'phone_required')
   const { phones, discoverable } = body
-  if (phones !== undefined) await keep(call, caller, phones)
+  if (phones !== undefined) await keep(call, caller.id, phones)
   if (typeof discoverable === 'boolean') {
     await platform.query(
       `insert into private.phone_settings (user_id, discoverable) values ($1, $2)
@@ -36,19 +36,18 @@ export async function contacts(call: Call, request: Request) {
   return { matches, discoverable: settings?.discoverable ?? false }
 }
 
-async function keep({ platform }: Call, { id: owner, phone }: Caller, phones: unknown) {
+async function keep({ platform }: Call, owner: string, phones: unknown) {
   const areNumbers =
     Array.isArray(phones) &&
     phones.length <= MOST_NUMBERS &&
-    phones.every((one) => /^\+[1-9]\d{7,14}$/.test(String(one)))
+    phones.every((phone) => /^\+[1-9]\d{7,14}$/.test(String(phone)))
   if (!areNumbers) throw new Refusal(400, 'invalid_contacts')
   const [{ has_new }] = await platform.query<{ has_new: boolean }>(
     `select exists (select unnest($2::text[]) except select phone from private.phone_contacts where user_id = $1) as has_new`,
     [owner, phones],
   )
   if (has_new) {
-    // by the number: accounts for it can be made again and again
-    const limits = { [`contacts:${phone}`]: NEW_LISTS_A_DAY }
+    const limits = { [`contacts:${owner}`]: NEW_LISTS_A_DAY }
     await countAttempt(platform, limits, { refusal: 'rate_limited', within: '1 day' })
   }
   await platform.transaction(async (query) => {

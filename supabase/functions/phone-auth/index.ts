@@ -33,8 +33,8 @@ export default forEverybody(async (call, request) => {
 async function password(call: Call, request: Request) {
   try {
     const name = phoneIn(call.body)
-    const [person] = await call.platform.query<{ email: string | null }>(
-      `select u.email from auth.users u
+    const [person] = await call.platform.query<{ handle: string; email: string | null }>(
+      `select p.handle, u.email from auth.users u join public.profiles p on p.id = u.id
       where u.phone = $1 and u.phone_confirmed_at is not null`,
       [bare(name)],
     )

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { useCall } from '../../../calls/index.ts'
+import { useCallPhase } from '../../../calls/index.ts'
 import { useMessengerState, type MessengerState } from '../../../messaging/index.ts'
 import { desktopBridge } from '../../../page/storage/index.ts'
 import { watchUpdateActivity } from './updateActivity.ts'
@@ -9,7 +9,7 @@ const isSending = ({ messages }: MessengerState) =>
 
 /** Lets the shell install an update only when nothing would be cut off. */
 export function DesktopUpdateActivity({ hasPendingOutbox }: { hasPendingOutbox: () => Promise<boolean> }) {
-  const { phase } = useCall()
+  const phase = useCallPhase()
   const sending = useMessengerState(isSending)
   const busy = sending || (phase !== 'idle' && phase !== 'ended')
 

@@ -1,3 +1,4 @@
+export { CallPermissionSetup } from './CallPermissionSetup.tsx'
 export { CloudNavigation } from './CloudNavigation.tsx'
 export type { DeviceMarks } from './devicePresence.ts'
 export { DevicePresenceWatcher } from './DevicePresenceWatcher.tsx'

@@ -1,0 +1,34 @@
+import type { CallMesh } from '../mesh/types.ts'
+import type { CallActions } from '../types.ts'
+import type { Current } from './current.ts'
+
+type Controls = Omit<
+  CallActions,
+  'nativeCallsAvailable' | 'startCall' | 'acceptCall' | 'declineCall' | 'hangUp'
+>
+
+/** What people switch during a call. A session that is still being opened is told by the mesh once it is there. */
+export function createControls({ current, mesh }: { current: Current; mesh: CallMesh }): Controls {
+  const ifCalling = (change: () => void) => () => {
+    if (current.call()) change()
+  }
+  return {
+    minimizeCall: ifCalling(() => current.set({ minimized: true })),
+    restoreCall: ifCalling(() => current.set({ minimized: false })),
+    restoreCallAudio: ifCalling(() => mesh.session() && mesh.scheduleAudioRouteRestore()),
+    toggleMuted: ifCalling(() => {
+      const muted = !current.read().muted
+      current.set({ muted })
+      mesh.session()?.setMuted(muted)
+    }),
+    // A computer has one pair of loudspeakers and one camera: there is nothing to switch to.
+    toggleSpeaker: ifCalling(() => current.set({ speaker: !current.read().speaker })),
+    switchCamera() {},
+    toggleCamera: ifCalling(() => {
+      if (current.call()?.mediaKind !== 'video') return
+      const cameraEnabled = !current.read().cameraEnabled
+      current.set({ cameraEnabled })
+      mesh.session()?.setCameraEnabled(cameraEnabled)
+    }),
+  }
+}
