@@ -90,6 +90,19 @@ test('photos, albums and documents arrive readable, and nothing readable leaves 
   for (const secret of secrets) expect(readable.filter((request) => request.includes(secret))).toEqual([])
 })
 
+test('what is passed on arrives in its order, also a text behind a photo', async () => {
+  const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
+  const { id } = await anna.startDirect(boris.userId)
+  await soon(() => expect(boris.getConversation(id)).toBeTruthy())
+  await boris.open(id)
+  await anna.sendAttachment(id, photo('x'.repeat(1024 ** 2)))
+  await soonEqual(() => boris.texts(id), ['Фото'])
+  await anna.sendText(id, 'Вот она')
+  await soonEqual(() => boris.texts(id), ['Фото', 'Вот она'])
+  await anna.forwardMessages(id, boris.store.getState().messages[id])
+  await soonEqual(() => boris.texts(id), ['Фото', 'Вот она', 'Фото', 'Вот она'])
+})
+
 test('whoever wants the same file shares its way here, also when one of them gives up', async () => {
   const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
   const { id } = await anna.startDirect(boris.userId)

@@ -18,6 +18,12 @@ export function laneOf({ items }: OutboxEntry): Lane {
 
 export const messageIdsOf = ({ items }: OutboxEntry) => items.map(({ message }) => message.id)
 
+export const isForwarded = ({ items }: OutboxEntry) => items.some(({ message }) => message.forwardedFrom)
+
+/** What was passed on arrives in the order in which it was written, whatever lanes it takes. */
+export const goesBehind = (entry: OutboxEntry, other: OutboxEntry) =>
+  other.room === entry.room && other.order < entry.order && isForwarded(entry) && isForwarded(other)
+
 /** The plain files that the cache keeps for an entry. */
 export const stagedFilesOf = (messages: readonly Message[]) =>
   messages.flatMap(({ id, attachment }) => (attachment ? { id, mime: attachment.mimeType } : []))

@@ -10,7 +10,16 @@ import type {
   TransferProgresses,
 } from '../transfer/index.ts'
 import type { Message } from '../types.ts'
-import { isDue, laneOf, LANES, messageIdsOf, stagedFilesOf, type Lane } from './entries.ts'
+import {
+  goesBehind,
+  isDue,
+  isForwarded,
+  laneOf,
+  LANES,
+  messageIdsOf,
+  stagedFilesOf,
+  type Lane,
+} from './entries.ts'
 import { createHolds } from './holds.ts'
 import { createPreparing, sealPayload } from './preparing.ts'
 import { createSending } from './sending.ts'
@@ -125,7 +134,8 @@ export function createOutbox({
   async function runPass(cache: LocalCache, lane: Lane, force: boolean, attempted: Set<string>) {
     /** Conversations with a text that must go first. */
     const waiting = new Set<string>()
-    const ids = (await entriesOf(cache)).filter((entry) => laneOf(entry) === lane).map((entry) => entry.id)
+    const entries = await entriesOf(cache)
+    const ids = entries.filter((entry) => laneOf(entry) === lane).map((entry) => entry.id)
     // After a start nobody may know of them yet, and those before them may take long.
     for (const id of ids) {
       const entry = entryOf(cache, id)
@@ -136,6 +146,7 @@ export function createOutbox({
       const entry = entryOf(cache, id)
       if (!entry) continue
       if (caches.activeLocalCache() !== cache) return
+      if (entries.some((other) => goesBehind(entry, other) && entryOf(cache, other.id))) continue
       const messageIds = messageIdsOf(entry)
       const later = attempted.has(id) || holds.isHeld(messageIds) || (!force && !isDue(entry, now()))
       if (later || (lane === 'text' && waiting.has(entry.room))) {
@@ -156,6 +167,7 @@ export function createOutbox({
       if (left) await reportEntry(cache, left)
     } else {
       reported.delete(entry.id)
+      if (isForwarded(entry)) flushSoon() // others may have waited for it, in any lane
     }
     return outcome
   }
