@@ -82,6 +82,29 @@ test('a search walks from the newest hit to older ones and round, and stays on i
   expect([hits.length, hits[index]]).toEqual([4, 'Чай'])
 })
 
+test('a search finds an album once, by the words of any of its photos', () => {
+  const { search } = setUp()
+  const items = ['one', 'two', 'three'].map((messageId) => ({ messageId, width: 1, height: 1 }))
+  const photos = items.map(({ messageId }, index) =>
+    message(messageId, {
+      kind: 'image',
+      plaintext: index ? 'Фото' : 'Озеро',
+      attachment: {
+        id: messageId,
+        kind: 'image',
+        mimeType: 'image/png',
+        album: { id: 'album', index, items },
+      },
+    }),
+  )
+  search.messagesChanged([...photos, message('четыре', { plaintext: 'Фото озера' })])
+  search.open()
+  for (const words of ['фото', 'озер']) {
+    search.ask(words)
+    expect(search.store.getState().hits).toEqual(['четыре', 'three'])
+  }
+})
+
 test('only own messages can be deleted; what is gone is no longer chosen', async () => {
   const { selection } = setUp()
   const alerts: string[] = []

@@ -4,6 +4,7 @@ import { createStore } from 'zustand/vanilla'
 import { i18n } from '../../i18n/index.ts'
 import type { Message } from '../../messaging/index.ts'
 import type { Layers } from '../layers.ts'
+import { groupImageAlbums } from '../timeline/rows/albums.ts'
 
 type State = {
   open: boolean
@@ -28,10 +29,10 @@ export function createSearch({ layers, show }: { layers: Layers; show: (messageI
   function find(query: string): readonly string[] {
     const wanted = lower(query.trim())
     if (!wanted) return []
-    return window
-      .filter((message) => lower(searchedText(message)).includes(wanted))
-      .map(({ id }) => id)
-      .toReversed()
+    const matches = (message: Message) => lower(searchedText(message)).includes(wanted)
+    // An album is looked at as a whole, so it is found once.
+    const { rows, groups } = groupImageAlbums(window.toReversed())
+    return rows.filter((message) => (groups.get(message.id) ?? [message]).some(matches)).map(({ id }) => id)
   }
 
   function lookAt(index: number) {
