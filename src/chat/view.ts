@@ -60,13 +60,17 @@ export function createChatView({
   appState,
   showAlert,
   writeClipboard,
-  playSendSound,
+  playSendSound: play,
   now,
 }: ChatSurroundings & { conversationId: string; userId: string }) {
   let shown = false
   const isShown = () => shown
   const state = () => messenger.store.getState()
   const messages = () => state().messages[conversationId] ?? NO_MESSAGES
+
+  const playing = createPlaying()
+  /** Not into a call: everybody there would hear it. */
+  const playSendSound = () => playing.isWaitingFor('call') || play()
 
   const layers = createLayers()
   const follow = createFollow({
@@ -133,7 +137,6 @@ export function createChatView({
     showAlert,
   })
   const files = createFiles({ conversationId, messenger, messages })
-  const playing = createPlaying()
   const viewers = createViewers({ layers, playing, showAlert })
   const documents = createDocuments({ files, viewers, isShown })
   playing.waitWhile('overlay', actions, ({ selection }) => !!selection)
