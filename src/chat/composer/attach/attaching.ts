@@ -124,7 +124,7 @@ export function createAttaching({
           const files = await chooseFiles({ accept: '', multiple: false })
           return Promise.all(files.map((await picking()).pickedDocument))
         },
-        () => showAlert(i18n.t('documents.title'), i18n.t('documents.unavailable')),
+        () => showAlert(i18n.t('documents.title'), i18n.t('documents.size')),
       ),
 
     /** True when there was a picture among what was pasted: it isn't text then. */
