@@ -25,6 +25,7 @@ function Voice({ message, own }: BodyProps<FileMessage>) {
         label="Действия с голосовым сообщением"
         className={css.more}
         data-control
+        disabled={message.status === 'sending'}
         onPress={() => actions.set(message)}
       />
     </span>
