@@ -14,7 +14,7 @@ function File({ message }: BodyProps<FileMessage>) {
   const caption = message.attachment.caption?.trim()
   return (
     <>
-      <span className={caption ? undefined : css.alone} data-card={caption ? undefined : ''}>
+      <span className={caption ? undefined : css.alone} data-card={caption ? undefined : 'file'}>
         <ChatFileCard message={message} />
       </span>
       {caption && linkify(caption)}

@@ -102,6 +102,15 @@ export default function StickerPanel({
     // eslint-disable-next-line react/exhaustive-deps -- neither a new sticker among the recent ones nor a press moves the list
   }, [wanted, columns, cell, look])
 
+  // A row that comes in above moves nothing under the pointer.
+  const recentRows = Math.ceil(sections[0].stickers.length / columns)
+  const before = useRef({ recentRows, columns })
+  useLayoutEffect(() => {
+    const added = before.current.columns === columns ? recentRows - before.current.recentRows : 0
+    before.current = { recentRows, columns }
+    if (added && !wanted) scroller.current!.scrollTop += added * cell
+  }, [recentRows, columns, cell, wanted])
+
   function jump(section: Section) {
     setPressed(section.id)
     if (query) setQuery('')

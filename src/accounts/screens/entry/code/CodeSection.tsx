@@ -55,9 +55,14 @@ export function CodeSection({ isPaused }: { isPaused: boolean }) {
                 spellCheck={false}
               />
             )}
-            <Button type="submit" disabled={isWaiting || !isCompleteLinkCode(code)} className={css.connect}>
-              {isWaiting && <Spinner />}
-              {t(isWaiting ? 'deviceLink.waitingPhone' : 'deviceLink.connect')}
+            <Button
+              type="submit"
+              busy={isWaiting && !claim} // a longer label would cut the code off
+              disabled={isWaiting || !isCompleteLinkCode(code)}
+              className={css.connect}
+            >
+              {claim && <Spinner />}
+              {t(claim ? 'deviceLink.waitingPhone' : 'deviceLink.connect')}
             </Button>
           </div>
           {error && <ErrorLine>{error}</ErrorLine>}
