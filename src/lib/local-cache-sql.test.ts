@@ -14,6 +14,7 @@ test.each([
   'expiredMedia',
   'removeRoomMessages',
   'albumTombstones',
+  'unpinAllBut',
 ] as const)('%s finds its rows by an index', (name) => {
   const text = { ...reads, ...writes }[name]
   const params = Array.from(text.matchAll(/\?/g), () => null)

@@ -111,6 +111,7 @@ export const writes = {
       pinned = excluded.pinned, expires = excluded.expires`,
   touchMedia: `UPDATE media SET accessed = ? WHERE id = ?`,
   unpinMedia: `UPDATE media SET pinned = 0 WHERE id = ?`,
+  unpinAllBut: `UPDATE media SET pinned = 0 WHERE pinned = 1 AND id NOT IN (SELECT value FROM json_each(?))`,
   removeMedia: `DELETE FROM media WHERE id = ?`,
   putOutbox: `INSERT INTO outbox (id, room, data, updated) VALUES (?, ?, ?, ?)
     ON CONFLICT (id) DO UPDATE SET data = excluded.data, updated = excluded.updated`,

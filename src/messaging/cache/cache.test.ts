@@ -284,4 +284,14 @@ describe('files', () => {
     ])
     release()
   })
+
+  test('copied for a message that never reached the outbox can be cleared after the next start', async () => {
+    for (const id of ['unsent', 'cut short'])
+      await cache.putMedia(id, 'chat', 'image/png', new Uint8Array(3), { pinned: true })
+    await cache.putOutbox(entry(photo('unsent')))
+    await restart()
+    await cache.clearMedia(['image'])
+    expect(await cache.media('unsent', 'image/png')).toBeTruthy()
+    expect(await cache.media('cut short', 'image/png')).toBeNull()
+  })
 })

@@ -61,6 +61,14 @@ export async function openOutboxRows({
   const mended = stale.map((entry) => without(entry, (id) => buried.has(id)))
   if (mended.length) await driver.batch(mended.map(rowOf))
   remember(mended)
+  // Or between the copy of a file and the entry that it was made for.
+  const needed = [...entries.values()].flatMap(({ items }) =>
+    items.flatMap(({ message: { id, attachment } }) =>
+      attachment ? [mediaKey(id, attachment.mimeType)] : [],
+    ),
+  )
+  const unpinOthers = () => driver.batch([write('unpinAllBut', JSON.stringify(needed))])
+  queue.mutate(unpinOthers).catch(() => {}) // the next start tries again
 
   return {
     inOrder: () => [...entries.values()].toSorted((a, b) => a.order - b.order),

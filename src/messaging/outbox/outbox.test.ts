@@ -224,7 +224,9 @@ test('what waited before a restart leaves with the first flush, while the cache 
   const chat = await startChat(anna, boris)
   anna.person.network.setOnline(false)
   const texts = ['first', 'second']
-  for (const text of texts) await anna.outbox.enqueueMessages([textOf(anna, chat, text)])
+  const waiting = texts.map((text) => textOf(anna, chat, text))
+  for (const text of waiting) await anna.outbox.enqueueMessages([text])
+  await soon(() => expect(anna.states.get(waiting[0].id)).toBe('failed'))
   running.delete(anna.person)
   const person = await anna.person.restart()
   running.add(person)
