@@ -1,113 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createStore } from 'zustand/vanilla'
 
 import { createRandom } from '../../messaging/testing/index.ts'
-import { createCallMedia } from '../media/session.ts'
-import { createWires, type Wires } from '../testing/connections.ts'
-import { createLedger, type Ledger } from '../testing/ledger.ts'
-import { noCall, type AudioCall } from '../types.ts'
-import { createCallMesh } from './index.ts'
-import type { CallOfMesh } from './types.ts'
+import { createWires } from '../testing/connections.ts'
+import { createLedger } from '../testing/ledger.ts'
+import { openPage } from '../testing/page.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 const silence = { getTracks: () => [], getAudioTracks: () => [], getVideoTracks: () => [] }
-const tones = {
-  startIncomingCallRingtone: async () => {},
-  startOutgoingCallRingback: async () => {},
-  stopCallTones() {},
-}
-
-/** One loading of somebody's page: it goes on with the call wherever the person stands in it. */
-function openPage(userId: string, ledger: Ledger, wires: Wires, isOnline: () => boolean) {
-  let isGone = false
-  let current: AudioCall | null = null
-  let joined = false
-  let ending = false
-  let stopFollowing = () => {}
-  const store = createStore(() => noCall)
-  const service = ledger.serviceFor(userId, () => isOnline() && !isGone)
-
-  const call: CallOfMesh = {
-    store,
-    userId: () => (isGone ? null : userId),
-    current: () => (isGone ? null : current),
-    joinedHere: () => joined,
-    ending: () => ending,
-    applyCallUpdate(row) {
-      if (ending) return
-      current = row
-      if (row.status === 'ended') void call.endCallLocally()
-    },
-    async endCallLocally(reason) {
-      if (ending) return
-      ending = true
-      store.setState({ phase: 'ended', error: reason ?? null })
-      stopFollowing()
-      await mesh.closeCallMedia()
-    },
-    endAnsweredElsewhere: () => void call.endCallLocally('elsewhere'),
-  }
-  const mesh = createCallMesh({
-    call,
-    service,
-    tones,
-    openMedia: createCallMedia(
-      {
-        available: () => true,
-        permit: async () => {},
-        capture: async () => silence as unknown as MediaStream,
-        connect: () => wires.connect(userId),
-        inShell: () => true,
-      },
-      tones,
-    ),
-  })
-
-  const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
-  async function insist<T>(work: () => Promise<T>): Promise<T> {
-    for (;;) {
-      try {
-        return await work()
-      } catch {
-        await pause(500)
-      }
-    }
-  }
-
-  async function join(patienceMs: number) {
-    await pause(500)
-    current = ledger.call()
-    store.setState({ phase: 'connecting' })
-    mesh.resetCallMesh()
-    joined = ledger.statusOf(userId) === 'joined'
-    stopFollowing = mesh.follow(current)
-    if (!joined) {
-      store.setState({ phase: 'incoming' })
-      await pause(patienceMs)
-      joined = true
-      void mesh.openCallMedia(current).catch(() => {})
-      current = await insist(service.answerAudioCall)
-    }
-    await mesh.openCallMedia(current)
-    if (!current.isGroup && current.callerId === userId) await mesh.offerToPeer(current, current.calleeId!)
-    const participants = await insist(() => service.getAudioCallParticipants(current!.id))
-    await mesh.answerPendingOffers()
-    await mesh.applyCallParticipants(current, participants)
-  }
-
-  return {
-    userId,
-    join: (patienceMs: number) => void join(patienceMs).catch(() => {}),
-    isOver: () => ending,
-    reload() {
-      isGone = true
-      stopFollowing()
-      wires.tear(userId)
-    },
-  }
-}
+/** One reading of all signals comes every ten seconds, and a connection may first have to find out that it failed. */
+const LONGEST_MS = 25_000
 
 async function storm(seed: number) {
   const random = createRandom(seed)
@@ -124,7 +27,13 @@ async function storm(seed: number) {
   })
   const pages = new Map<string, ReturnType<typeof openPage>>()
   const load = (one: string) => {
-    const page = openPage(one, ledger, wires, () => !offline.has(one))
+    const page = openPage({
+      userId: one,
+      ledger,
+      isOnline: () => !offline.has(one),
+      capture: async () => silence as unknown as MediaStream,
+      connect: () => wires.connect(one),
+    })
     pages.set(one, page)
     page.join(random() * 3000)
   }
@@ -135,30 +44,31 @@ async function storm(seed: number) {
     const one = people[Math.floor(random() * count)]
     const luck = random()
     if (luck < 0.15 && !pages.get(one)!.isOver()) {
-      pages.get(one)!.reload()
+      pages.get(one)!.close()
+      wires.tear(one)
       load(one)
     } else if (luck < 0.2) {
       offline.add(one)
       setTimeout(() => offline.delete(one), random() * 15_000)
     }
   }
-  await vi.advanceTimersByTimeAsync(15_000)
   isCalm = true
-  await vi.advanceTimersByTimeAsync(60_000)
+  offline.clear()
 
-  const joined = ledger.joined()
-  const apart: string[] = []
-  for (const one of people) {
-    if (ledger.isOver() || !joined.includes(one)) {
-      if (!pages.get(one)!.isOver()) apart.push(`${one} is still in a call`)
-      continue
-    }
-    for (const other of joined)
-      if (one !== other && !wires.areConnected(one, other)) apart.push(`${one} doesn't hear ${other}`)
+  function apart() {
+    const joined = ledger.isOver() ? [] : ledger.joined()
+    return people.flatMap((one) => {
+      if (!joined.includes(one)) return pages.get(one)!.isOver() ? [] : [`${one} is still in a call`]
+      const unheard = joined.filter((other) => other !== one && !wires.areConnected(one, other))
+      return unheard.map((other) => `${one} doesn't hear ${other}`)
+    })
   }
+  const since = Date.now()
+  while (apart().length && Date.now() - since < LONGEST_MS) await vi.advanceTimersByTimeAsync(250)
+  const result = { apart: apart(), isOver: ledger.isOver() }
   wires.end()
-  for (const page of pages.values()) page.reload()
-  return { apart, isOver: ledger.isOver() }
+  for (const page of pages.values()) page.close()
+  return result
 }
 
 test(
