@@ -22,6 +22,9 @@ export const isOfferer = (call: AudioCall, userId: string, peer: string) =>
   // By code units: in some languages people would sort themselves differently on different computers.
   call.isGroup ? userId < peer : userId === call.callerId
 
+/** Two computers of one person that accepted at the same moment would else take turns for ever. */
+const RENEWAL_MS = 5000
+
 export type Offers = ReturnType<typeof createOffers>
 
 export function createOffers({
@@ -38,6 +41,7 @@ export function createOffers({
   send: Send
 }) {
   const offers = new Map<string, Offer>()
+  const renewedAt = new Map<string, number>()
 
   async function make(
     peer: string,
@@ -92,6 +96,9 @@ export function createOffers({
         const answer = readDescription(payload)
         const fingerprint = fingerprintOf(answer.sdp)
         if (offer.answeredBy && fingerprint !== offer.fingerprint) {
+          offer.answeredBy = id
+          if (performance.now() - (renewedAt.get(peer) ?? -Infinity) < RENEWAL_MS) return
+          renewedAt.set(peer, performance.now())
           // The other page was loaded anew: the old connection would take seconds to find that out.
           session.removePeer(peer)
           candidates.disconnected(peer)
