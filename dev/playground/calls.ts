@@ -2,6 +2,8 @@
 import { createStore } from 'zustand/vanilla'
 
 import { noCall, type CallPhase, type CallStatusState } from '../../src/calls/types.ts'
+import type { CallOutcome, RecentCall } from '../../src/calls/history/entries.ts'
+import { createCallHistories } from '../../src/calls/history/histories.ts'
 import type { Calls } from '../../src/calls/index.ts'
 import { registerCallVideoStream } from '../../src/calls/media/streams.ts'
 import type { Conversation } from '../../src/messaging/index.ts'
@@ -85,4 +87,46 @@ export function madeUpCalls(sample: string | null, chats: readonly Conversation[
     toggleCamera: () => set({ cameraEnabled: !store.getState().cameraEnabled }),
     switchCamera: () => {},
   }
+}
+
+const outcomes: CallOutcome[] = [
+  'unanswered',
+  'completed',
+  'missed',
+  'completed',
+  'completed',
+  'missed',
+  'declined',
+]
+
+/** Each chat has had a few calls, the last of them minutes ago. */
+export async function madeUpHistories(chats: readonly Conversation[]) {
+  const calls = chats.flatMap(({ id: conversationId }, chat) =>
+    outcomes.map((outcome, index): RecentCall => ({
+      id: `00000000-0000-4000-8000-${String(chat * 100 + index).padStart(12, '0')}`,
+      conversationId,
+      createdAt: new Date(Date.now() - (index * 37 + chat * 5 + 3) * 60_000).toISOString(),
+      mediaKind: (chat + index) % 3 ? 'audio' : 'video',
+      direction: outcome === 'unanswered' || index === 3 ? 'outgoing' : 'incoming',
+      outcome,
+    })),
+  )
+  const all = calls.toSorted((a, b) => b.createdAt.localeCompare(a.createdAt))
+  return createCallHistories({
+    service: {
+      getRecentCalls: async (cursor) => {
+        const rest = all.slice(cursor ? all.findIndex(({ id }) => id === cursor.id) + 1 : 0)
+        return { items: rest.slice(0, 50), hasMore: rest.length > 50 }
+      },
+      getMissedCallHistory: async (id) => ({
+        items: all.filter(({ conversationId }) => conversationId === id),
+        hasMore: false,
+        clearedAt: null,
+      }),
+      deleteMissedCallHistory: async () => {},
+      observeCallHistory: () => () => {},
+    },
+    observeRecovery: () => () => {},
+    now: Date.now,
+  })
 }

@@ -13,7 +13,7 @@ import { createRouter } from '../../src/page/navigation/index.ts'
 import { createPreferences } from '../../src/page/preferences/index.ts'
 import { keyValue } from '../../src/page/storage/index.ts'
 import { withCache } from './cache.ts'
-import { madeUpCalls } from './calls.ts'
+import { madeUpCalls, madeUpHistories } from './calls.ts'
 import { madeUpFiles } from './files.ts'
 import { madeUpState, ME, withEmoji } from './people.ts'
 import { madeUpPreviews } from './previews.ts'
@@ -56,6 +56,7 @@ async function openPlayground() {
   const messenger = query.has('cached') ? withCache(linked, madeUp) : linked
   Object.assign(globalThis, { store })
 
+  const histories = madeUpHistories(madeUp.conversations)
   createRoot(document.getElementById('root')!).render(
     <RootLayout
       preferences={preferences}
@@ -66,6 +67,7 @@ async function openPlayground() {
         accounts,
         messenger,
         calls: madeUpCalls(query.get('call'), madeUp.conversations),
+        callHistories: () => histories,
       }}
     />,
   )

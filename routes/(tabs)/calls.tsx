@@ -1,1 +1,1 @@
-export { EmptyTab as default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { CallsTabScreen as default } from '../../src/calls/tab/CallsTabScreen.tsx'

@@ -1,6 +1,7 @@
 import { createContext, useContext, useEffect, useMemo, type ReactNode } from 'react'
 import { createStore, useStore, type StoreApi } from 'zustand'
 
+import type { CallHistories } from './history/index.ts'
 import { noCall, type CallActions, type CallState, type CallStatusState } from './types.ts'
 
 /** The engine of calls: one call at a time, whatever screen is open. */
@@ -33,15 +34,31 @@ const nobody: Calls = {
   switchCamera: nothing,
 }
 
-const CallContext = createContext<Calls | null>(null)
+/** Loaded when the first screen asks for it. */
+export type LoadCallHistories = () => Promise<CallHistories>
 
-type Props = { calls?: Calls | undefined; userId: string | null; children: ReactNode }
+const CallContext = createContext<Calls | null>(null)
+const HistoryContext = createContext<LoadCallHistories | null>(null)
+
+type Props = {
+  calls?: Calls | undefined
+  /** Null without a service: then there are no calls to remember. */
+  histories?: LoadCallHistories | null | undefined
+  userId: string | null
+  children: ReactNode
+}
 
 /** Mounts the engine and tells it who is signed in. */
-export function CallProvider({ calls = nobody, userId, children }: Props) {
+export function CallProvider({ calls = nobody, histories = null, userId, children }: Props) {
   useEffect(() => calls.selectUser(userId), [calls, userId])
-  return <CallContext value={calls}>{children}</CallContext>
+  return (
+    <CallContext value={calls}>
+      <HistoryContext value={histories}>{children}</HistoryContext>
+    </CallContext>
+  )
 }
+
+export const useCallHistories = () => useContext(HistoryContext)
 
 /** The verbs alone, and the store for those who read one slice. */
 export function useCalls(): Calls {

@@ -1,3 +1,11 @@
-export { CallProvider, useCall, useCallPhase, useCalls, type Calls } from './CallProvider.tsx'
+export {
+  CallProvider,
+  useCall,
+  useCallHistories,
+  useCallPhase,
+  useCalls,
+  type Calls,
+  type LoadCallHistories,
+} from './CallProvider.tsx'
 export { createCalls } from './calls.ts'
 export type * from './types.ts'

@@ -1,6 +1,7 @@
 import { DeleteMessagesSheet } from './actions/DeleteMessagesSheet.tsx'
 import { ForwardMessageSheet } from './actions/forward/ForwardMessageSheet.tsx'
 import { MessageActionMenu } from './actions/MessageActionMenu.tsx'
+import { DeleteCallsSheet } from './calls/DeleteCallsSheet.tsx'
 import { AttachSheet } from './composer/attach/AttachSheet.tsx'
 import { ChatMenu } from './menu/ChatMenu.tsx'
 
@@ -10,6 +11,7 @@ export function ChatLayers() {
     <>
       <MessageActionMenu />
       <DeleteMessagesSheet />
+      <DeleteCallsSheet />
       <ForwardMessageSheet />
       <ChatMenu />
       <AttachSheet />

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 
 import { useAuth } from '../accounts/index.ts'
+import { useCallHistories, useCalls } from '../calls/index.ts'
 import { useMessenger } from '../messaging/index.ts'
 import { appState } from '../page/appState.ts'
 import { notices } from '../page/notices/index.ts'
@@ -11,6 +12,8 @@ import { createChatView, type ChatView } from './view.ts'
 /** Another chat, or another person, gets a view of its own; coming back to one does too. */
 export function useView(conversationId: string): ChatView {
   const messenger = useMessenger()
+  const calls = useCalls()
+  const loadCallHistories = useCallHistories()
   const { showAlert } = useAppAlert()
   const userId = useAuth().user?.id ?? ''
   const open = () =>
@@ -18,6 +21,8 @@ export function useView(conversationId: string): ChatView {
       conversationId,
       userId,
       messenger,
+      calls,
+      loadCallHistories,
       notices,
       appState,
       showAlert,

@@ -2,6 +2,7 @@
 // behind other screens. Another chat gets a view of its own: nothing of this one can reach it.
 import { createStore } from 'zustand/vanilla'
 
+import type { Calls, LoadCallHistories } from '../calls/index.ts'
 import type { Notices } from '../page/notices/index.ts'
 import type { AppStateChange } from '../page/appState.ts'
 import { prepareStickerAttachment } from '../media/stickers/index.ts'
@@ -14,6 +15,7 @@ import { createMessageActions } from './actions/menu.ts'
 import { createOperations } from './actions/operations.ts'
 import { createSelection } from './actions/selection.ts'
 import { createTakeOut } from './actions/takeOut.ts'
+import { createChatCalls } from './calls/chatCalls.ts'
 import { createAttaching } from './composer/attach/attaching.ts'
 import { createDraft, hasContent } from './composer/draft.ts'
 import { createExpression } from './composer/expression/expression.ts'
@@ -42,6 +44,8 @@ export type ChatView = ReturnType<typeof createChatView>
 /** What a view needs of the page around it. */
 export type ChatSurroundings = {
   messenger: MountedMessenger
+  calls: Calls
+  loadCallHistories: LoadCallHistories | null
   notices: Pick<Notices, 'setActiveConversation' | 'isConversationOpen'>
   appState: { isActive(): boolean; observe(listener: (change: AppStateChange) => void): () => void }
   showAlert: (title: string, message?: string) => void
@@ -56,6 +60,8 @@ export function createChatView({
   conversationId,
   userId,
   messenger,
+  calls: engine,
+  loadCallHistories: loadHistories,
   notices,
   appState,
   showAlert,
@@ -67,6 +73,8 @@ export function createChatView({
   const isShown = () => shown
   const state = () => messenger.store.getState()
   const messages = () => state().messages[conversationId] ?? NO_MESSAGES
+
+  const conversation = () => state().conversations.find(({ id }) => id === conversationId)
 
   const playing = createPlaying()
   /** Not into a call: everybody there would hear it. */
@@ -107,10 +115,11 @@ export function createChatView({
   const menu = createChatMenu({
     conversationId,
     userId,
-    conversation: () => state().conversations.find(({ id }) => id === conversationId),
+    conversation,
     messenger,
     layers,
     historyCleared() {
+      calls.refresh()
       selection.clear()
       draft.clear()
     },
@@ -139,6 +148,18 @@ export function createChatView({
   const files = createFiles({ conversationId, messenger, messages })
   const viewers = createViewers({ layers, playing, showAlert })
   const documents = createDocuments({ files, viewers, isShown })
+  const calls = createChatCalls({
+    conversationId,
+    userId,
+    conversation,
+    engine,
+    loadHistories,
+    playing,
+    callsChanged: selection.callsChanged,
+    callsDeleted: selection.clear,
+    showAlert,
+  })
+  playing.waitWhile('overlay', calls, ({ toDelete }) => toDelete.length > 0)
   playing.waitWhile('overlay', actions, ({ selection }) => !!selection)
   playing.waitWhile('overlay', attaching, ({ isSheetOpen }) => isSheetOpen)
   playing.waitWhile('panel', expression, ({ isOpen }) => isOpen)
@@ -189,7 +210,7 @@ export function createChatView({
   const isLookedAt = () => notices.isConversationOpen(conversationId)
   const reading = createReading({ conversationId, messenger, isLookedAt, now })
   const viewport = createViewport({ conversationId, userId, messenger, reading, files, isLookedAt })
-  const paging = createPaging({ conversationId, messenger })
+  const paging = createPaging({ conversationId, messenger, loadEarlierCalls: calls.loadEarlier })
   const startSync = createSync({ conversationId, messenger, appState, now })
 
   function messagesChanged() {
@@ -208,6 +229,7 @@ export function createChatView({
     paging,
     search,
     selection,
+    calls,
     actions,
     draft,
     operations,
@@ -247,6 +269,7 @@ export function createChatView({
       const stopWatching = appState.observe((change) => change === 'focus' && reading.lookedAtAgain())
       const stopSync = startSync()
       const stopFiles = files.show()
+      const stopCalls = calls.show()
       comeBack?.()
       comeBack = null
       return () => {
@@ -256,6 +279,7 @@ export function createChatView({
         stopWatching()
         stopSync()
         stopFiles()
+        stopCalls()
         // A window made wide or narrow draws everything anew: what sounds and records goes on.
         queueMicrotask(() => {
           if (!shown) comeBack ??= playing.waitFor('hidden')

@@ -3,6 +3,10 @@ import { createStore } from 'zustand/vanilla'
 
 import type { Message } from '../../messaging/index.ts'
 import type { Layers } from '../layers.ts'
+import { callRowId, isCallRow, selectTimelineRow } from '../timeline/rows/calls.ts'
+
+/** A message, or the row of a call. */
+type Choice = Pick<Message, 'id'> & { status?: Message['status'] }
 
 const NOTHING: ReadonlySet<string> = new Set()
 
@@ -13,29 +17,39 @@ export function createSelection({ layers }: { layers: Layers }) {
   const clear = () => store.setState({ ids: NOTHING })
   layers.add('selection', { isOpen: () => ids().size > 0, close: clear })
 
+  function keepOnly(calls: boolean, there: readonly string[]) {
+    if (!ids().size) return
+    const known = new Set(there)
+    const next = [...ids()].filter((id) => isCallRow(id) !== calls || known.has(id))
+    if (next.length < ids().size) store.setState({ ids: new Set(next) })
+  }
+
   return {
     store,
     clear,
 
     /** What is still on its way can't be chosen. */
-    start({ id, status }: Message) {
+    start({ id, status }: Choice) {
       if (status === 'sending') return
       layers.makeWayFor('selection')
-      store.setState({ ids: new Set(ids()).add(id) })
+      store.setState({ ids: selectTimelineRow(ids(), id, true) })
     },
 
-    toggle({ id, status }: Message) {
+    toggle({ id, status }: Choice) {
       if (status === 'sending') return
-      const next = new Set(ids())
-      if (!next.delete(id)) next.add(id)
-      store.setState({ ids: next })
+      store.setState({ ids: selectTimelineRow(ids(), id) })
     },
 
-    /** Messages may go while they are chosen. */
-    messagesChanged(messages: readonly Message[]) {
-      if (!ids().size) return
-      const there = messages.filter(({ id }) => ids().has(id))
-      if (there.length < ids().size) store.setState({ ids: new Set(there.map(({ id }) => id)) })
-    },
+    /** Messages may go while they are chosen, and so may calls. */
+    messagesChanged: (messages: readonly Message[]) =>
+      keepOnly(
+        false,
+        messages.map(({ id }) => id),
+      ),
+    callsChanged: (calls: readonly { id: string }[]) =>
+      keepOnly(
+        true,
+        calls.map(({ id }) => callRowId(id)),
+      ),
   }
 }

@@ -1,5 +1,6 @@
-import { chevronBack, ellipsisHorizontal, searchOutline } from 'ionicons/icons'
+import { callOutline, chevronBack, ellipsisHorizontal, searchOutline, videocamOutline } from 'ionicons/icons'
 
+import { useCalls } from '../../calls/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { ChatPresenceLabel, useChatPresence, useConversation } from '../../messaging/index.ts'
 import { useRouter } from '../../page/navigation/index.ts'
@@ -9,7 +10,8 @@ import css from './ChatHeader.module.css'
 
 export function ChatHeader() {
   const { t } = useTranslation()
-  const { search, menu, layers, conversationId } = useChat()
+  const { search, menu, layers, calls, conversationId } = useChat()
+  const { nativeCallsAvailable } = useCalls()
   const router = useRouter()
   const wide = useWideWindow()
   return (
@@ -24,6 +26,20 @@ export function ChatHeader() {
       )}
       <Identity key={conversationId} />
       <div className={css.actions}>
+        {nativeCallsAvailable && (
+          <>
+            <IconButton
+              icon={videocamOutline}
+              label="Начать видеозвонок"
+              onPress={() => void calls.start('video')}
+            />
+            <IconButton
+              icon={callOutline}
+              label="Начать аудиозвонок"
+              onPress={() => void calls.start('audio')}
+            />
+          </>
+        )}
         <IconButton icon={searchOutline} label="Поиск по сообщениям" onPress={search.open} />
         <IconButton icon={ellipsisHorizontal} label="Действия с чатом" onPress={menu.open} />
       </div>

@@ -28,8 +28,10 @@ export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
   const view = useChat()
   const voice = useTranslation()
   const { conversationId, userId, follow, search, selection, rowsOf } = view
+  const calls = useSlice(view.calls, ({ items }) => items)
   const messages = useMessengerState((state) => state.messages[conversationId] ?? NO_MESSAGES)
   const ready = useMessengerState((state) => state.history[conversationId]?.ready ?? false)
+  const hasLater = useMessengerState((state) => state.history[conversationId]?.hasLater ?? false)
   const hasEarlier = useMessengerState((state) => state.history[conversationId]?.hasEarlier ?? false)
   const inGroup = useMessengerState(
     ({ conversations }) => conversations.find(({ id }) => id === conversationId)?.type === 'group',
@@ -40,7 +42,10 @@ export function Timeline({ end }: { end: Ref<HTMLDivElement> }) {
   const hit = useSlice(search, ({ hits, index }) => hits[index])
   const target = useSlice(follow, (state) => state.target)
 
-  const all = useMemo(() => rowsOf(messages), [rowsOf, messages])
+  const all = useMemo(
+    () => rowsOf(messages, calls, { ready, hasEarlier, hasLater }),
+    [rowsOf, messages, calls, ready, hasEarlier, hasLater],
+  )
   const rows = useNewestFirst(all, target?.to === 'message')
 
   const scroller = useRef<HTMLDivElement>(null)

@@ -4,6 +4,7 @@ import { memo } from 'react'
 import type { Voice } from '../../i18n/index.ts'
 import { varietyOf, type Message } from '../../messaging/index.ts'
 import { Icon } from '../../ui/index.ts'
+import { later } from '../../ui/later.tsx'
 import { isOwnMessage } from '../actions/operations.ts'
 import { bodies } from '../bubble/bodies/index.ts'
 import { MessageBubble } from '../bubble/MessageBubble.tsx'
@@ -14,7 +15,10 @@ import { chatDateLabel } from './rows/days.ts'
 import type { TimelineRow as Row } from './rows/rows.ts'
 import css from './TimelineRow.module.css'
 
+const CallRow = later(async () => (await import('../calls/CallRow.tsx')).CallRow)
+
 const ALBUM_PX = 366
+const CALL_PX = 68
 const AROUND_PX = 8
 
 type Props = {
@@ -34,7 +38,7 @@ type Props = {
 }
 
 export const TimelineRow = memo(function TimelineRow({
-  row: { message, album, startsDay, continues, goesOn },
+  row: { message, album, call, startsDay, continues, goesOn },
   voice,
   userId,
   inGroup,
@@ -46,7 +50,7 @@ export const TimelineRow = memo(function TimelineRow({
 }: Props) {
   const chat = useChat()
   const own = !message.agent && isOwnMessage(message, userId)
-  const height = guess(message, !!album, chat)
+  const height = call ? CALL_PX : guess(message, !!album, chat)
   const look = [
     css.row,
     own && css.own,
@@ -62,22 +66,28 @@ export const TimelineRow = memo(function TimelineRow({
       tabIndex={isStop ? 0 : -1}
     >
       {startsDay && <p className={css.day}>{chatDateLabel(message.createdAt, voice.language)}</p>}
-      <div className={look.filter(Boolean).join(' ')}>
-        {selecting && !album && <Marker selected={selected} />}
-        {inGroup && !own && (
-          <span className={css.person}>
-            <SenderAvatar message={message} />
-          </span>
-        )}
-        <MessageBubble
-          message={message}
-          voice={voice}
-          own={own}
-          inGroup={inGroup}
-          album={album}
-          chosen={chosen}
-        />
-      </div>
+      {call ? (
+        <div className={css.callPlace}>
+          <CallRow call={call} rowId={message.id} selecting={selecting} selected={selected} />
+        </div>
+      ) : (
+        <div className={look.filter(Boolean).join(' ')}>
+          {selecting && !album && <Marker selected={selected} />}
+          {inGroup && !own && (
+            <span className={css.person}>
+              <SenderAvatar message={message} />
+            </span>
+          )}
+          <MessageBubble
+            message={message}
+            voice={voice}
+            own={own}
+            inGroup={inGroup}
+            album={album}
+            chosen={chosen}
+          />
+        </div>
+      )}
     </article>
   )
 })

@@ -173,7 +173,7 @@ test('recoveries in quick succession refresh a chat once; coming back to it neve
 test('a page that could not be loaded may be asked for again after a pause, and never twice at once', async () => {
   const load = vi.fn(async () => Promise.reject(new Error('offline')))
   const messenger = { loadEarlierConversationMessages: load, loadLaterConversationMessages: load }
-  const { nearOldest } = createPaging({ conversationId: 'c', messenger })
+  const { nearOldest } = createPaging({ conversationId: 'c', loadEarlierCalls: () => {}, messenger })
   const first = nearOldest()
   expect(await nearOldest()).toBe(false)
   await vi.advanceTimersByTimeAsync(1500)

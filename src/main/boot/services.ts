@@ -1,10 +1,10 @@
 import { createAccounts } from '../../accounts/index.ts'
-import { createCalls } from '../../calls/index.ts'
+import { createCalls, type LoadCallHistories } from '../../calls/index.ts'
 import { i18n } from '../../i18n/index.ts'
 import { sound } from '../../media/sound.ts'
-import { createFoundation, createMessenger } from '../../messaging/index.ts'
+import { createFoundation, createMessenger, type Messenger } from '../../messaging/index.ts'
 import type { Services } from '../root/RootLayout.tsx'
-import { expectFirstPicture, firstPictureDrawn } from '../../lib/work/firstPicture.ts'
+import { afterFirstPicture, expectFirstPicture, firstPictureDrawn } from '../../lib/work/firstPicture.ts'
 import { createPageEnvironment } from './environment.ts'
 
 /** Joins what runs behind the screens, once for the page. */
@@ -32,8 +32,24 @@ export function startServices() {
     accounts: createAccounts({ environment, foundation, endCall: calls?.finish }),
     messenger,
     calls,
+    callHistories: laterHistories(environment, messenger, foundation.clock.now),
     device: foundation.device,
     hasPendingOutbox: async () => (await foundation.caches.activeLocalCache()?.hasPendingOutbox()) ?? false,
     drawn: firstPictureDrawn,
   } satisfies Services
+}
+
+function laterHistories(
+  { backend: client, appState }: ReturnType<typeof createPageEnvironment>,
+  { observeMessengerRecovery: observeRecovery }: Messenger,
+  now: () => number,
+): LoadCallHistories | null {
+  if (!client) return null
+  let histories: ReturnType<LoadCallHistories> | undefined
+  const load = async () => {
+    await afterFirstPicture()
+    const { openCallHistories } = await import('../../calls/history/index.ts')
+    return openCallHistories({ client, appState, observeRecovery, now })
+  }
+  return () => (histories ??= load())
 }

@@ -1,6 +1,6 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { AuthProvider, useAuth } from '../../accounts/index.ts'
-import { CallProvider, type Calls } from '../../calls/index.ts'
+import { CallProvider, type Calls, type LoadCallHistories } from '../../calls/index.ts'
 import { CloudProvider } from '../../cloud/index.ts'
 import { MessengerProvider } from '../../messaging/index.ts'
 import { Navigation, type AppRouter, type RouteTable } from '../../page/navigation/index.ts'
@@ -34,6 +34,7 @@ export type Services = {
   messenger: ComponentProps<typeof MessengerProvider>['messenger']
   /** Null without a service: then nobody can call. */
   calls: Calls | null
+  callHistories: LoadCallHistories | null
   device: DeviceMarks
   hasPendingOutbox: () => Promise<boolean>
   /** Told once there is something to see: what the first picture can do without may begin. */
@@ -50,7 +51,7 @@ export function RootLayout({ preferences, router, table, services }: Props) {
           <AuthProvider accounts={services?.accounts}>
             <CloudProvider>
               <Messaging messenger={services?.messenger}>
-                <Calling calls={services?.calls}>
+                <Calling calls={services?.calls} histories={services?.callHistories}>
                   {services && <DesktopUpdateActivity hasPendingOutbox={services.hasPendingOutbox} />}
                   {services && <DevicePresenceWatcher device={services.device} />}
                   <CallPermissionSetup />
@@ -82,12 +83,16 @@ function Messaging({ messenger, children }: MessagingProps) {
   )
 }
 
-type CallingProps = { calls: Services['calls'] | undefined; children: ReactNode }
+type CallingProps = {
+  calls: Services['calls'] | undefined
+  histories: Services['callHistories'] | undefined
+  children: ReactNode
+}
 
-function Calling({ calls, children }: CallingProps) {
+function Calling({ calls, histories, children }: CallingProps) {
   const userId = useAuth().user?.id ?? null
   return (
-    <CallProvider calls={calls ?? undefined} userId={userId}>
+    <CallProvider calls={calls ?? undefined} histories={histories} userId={userId}>
       {children}
     </CallProvider>
   )

@@ -7,7 +7,6 @@ import css from './TabsLayout.module.css'
 // Without a tab bar there would be no way back from these: a wide window shows them beside the chats.
 const panels: Record<string, string | undefined> = {
   '/contacts': 'people',
-  '/calls': 'chats',
   '/settings': 'profile',
 }
 

@@ -1,11 +1,15 @@
+import { callOutline } from 'ionicons/icons'
 import { Activity } from 'react'
+import { useCalls } from '../../calls/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import type { Conversation } from '../../messaging/index.ts'
 import type { DesktopPanel } from '../../page/layout/DesktopSidebarNavigation.tsx'
+import { useRouter } from '../../page/navigation/index.ts'
 import { Sidebar, SidebarHeading, SidebarTop } from '../../page/layout/Sidebar.tsx'
 import { ChatList } from '../../people/chats/ChatList.tsx'
 import { CreateButton } from '../../people/chats/CreateButton.tsx'
-import { SearchField } from '../../ui/index.ts'
+import { IconButton, SearchField } from '../../ui/index.ts'
+import css from './DesktopConversationSidebar.module.css'
 import { DesktopWorkspaceNavigation } from './navigation/DesktopWorkspaceNavigation.tsx'
 import { PeoplePanel } from './PeoplePanel.tsx'
 
@@ -41,6 +45,7 @@ function ChatsPanel({ query, onQueryChange, ...list }: Omit<Props, 'panel' | 'on
     <>
       <SidebarTop>
         <SidebarHeading title={t('tabs.chats')}>
+          <CallsButton />
           <CreateButton />
         </SidebarHeading>
         <SearchField label={t('chats.search')} value={query} onChangeText={onQueryChange} />
@@ -48,5 +53,21 @@ function ChatsPanel({ query, onQueryChange, ...list }: Omit<Props, 'panel' | 'on
       <DesktopWorkspaceNavigation sidebar />
       <ChatList {...list} query={query} />
     </>
+  )
+}
+
+/** A wide window has no bar of tabs, and the calls no panel of their own. */
+function CallsButton() {
+  const { t } = useTranslation()
+  const router = useRouter()
+  return (
+    useCalls().nativeCallsAvailable && (
+      <IconButton
+        icon={callOutline}
+        label={t('navigation.calls')}
+        className={css.calls}
+        onPress={() => router.push('/calls')}
+      />
+    )
   )
 }

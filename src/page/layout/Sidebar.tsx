@@ -26,7 +26,7 @@ export const SidebarTop = ({ children }: { children: ReactNode }) => (
 type HeadingProps = {
   title: string
   hint?: string
-  /** A button at the right end. */
+  /** Buttons at the right end. */
   children?: ReactNode
 }
 
@@ -35,7 +35,7 @@ export const SidebarHeading = ({ title, hint, children }: HeadingProps) => (
     {/* On macOS the window's own buttons stand there. */}
     {desktopBridge()?.platform === 'macos' ? <span /> : <Mark className={css.mark} />}
     <h1>{title}</h1>
-    {children}
+    <div className={css.actions}>{children}</div>
     {hint && <p>{hint}</p>}
   </div>
 )

@@ -6,9 +6,11 @@ const PAUSE_MS = 1500
 export function createPaging({
   conversationId,
   messenger,
+  loadEarlierCalls,
 }: {
   conversationId: string
   messenger: Pick<MessengerActions, 'loadEarlierConversationMessages' | 'loadLaterConversationMessages'>
+  loadEarlierCalls: () => void
 }) {
   /** One page at a time. True after a failure and a pause: whoever still stands there should ask again. */
   function createGate(load: (conversationId: string) => Promise<void>) {
@@ -28,7 +30,10 @@ export function createPaging({
     }
   }
   return {
-    nearOldest: createGate(messenger.loadEarlierConversationMessages),
+    nearOldest: createGate((id) => {
+      loadEarlierCalls()
+      return messenger.loadEarlierConversationMessages(id)
+    }),
     nearNewest: createGate(messenger.loadLaterConversationMessages),
   }
 }

@@ -64,5 +64,6 @@ export function createViewport({
 const idOf = ({ id }: { id: string }) => id
 const messagesOf = (rows: readonly TimelineRow[]) =>
   rows.flatMap(
-    ({ message, album }) => album?.filter(({ albumPlaceholder }) => !albumPlaceholder) ?? [message],
+    ({ message, album, call }) =>
+      album?.filter(({ albumPlaceholder }) => !albumPlaceholder) ?? (call ? [] : [message]),
   )

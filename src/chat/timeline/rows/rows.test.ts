@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 
+import type { CallHistoryEntry } from '../../../calls/history/entries.ts'
 import type { Message } from '../../../messaging/index.ts'
+import { callRowId, selectTimelineRow, type Span } from './calls.ts'
 import { chatDateLabel } from './days.ts'
 import { createRows } from './rows.ts'
 
@@ -89,4 +91,55 @@ test('a chip names the year only when it is another one', () => {
   const now = new Date(2026, 9, 16)
   expect(chatDateLabel(new Date(2026, 9, 14).toISOString(), 'ru', now)).toBe('14 октября')
   expect(chatDateLabel(new Date(2025, 9, 14).toISOString(), 'en', now)).toBe('October 14, 2025')
+})
+
+const call = (id: string, time: string): CallHistoryEntry => ({
+  id,
+  createdAt: new Date(`2026-10-${time}:00`).toISOString(),
+  mediaKind: 'audio',
+  direction: 'incoming',
+  outcome: 'missed',
+})
+const whole = { ready: true, hasEarlier: false, hasLater: false }
+
+test.each<[string, Partial<Span>, string]>([
+  ['at their time, also beyond the ends of the history', {}, 'w a x b y'],
+  ['not before what is loaded while there is more', { hasEarlier: true }, 'a x b y'],
+  ['nor after it', { hasLater: true }, 'w a x b'],
+  ['and not before the messages', { ready: false }, 'a b'],
+])('calls stand among the messages: %s', (_, span, expected) => {
+  const messages = [text('a', 'anna', '14T10:00'), text('b', 'anna', '14T10:10')]
+  const calls = [call('y', '14T10:20'), call('x', '14T10:05'), call('w', '13T09:00')]
+  const rows = createRows()(messages, calls, { ...whole, ...span })
+  expect(rows.map(({ call: one, message }) => one?.id ?? message.id).join(' ')).toBe(expected)
+})
+
+test('a call begins a day, comes between what one person says, and stays the same row when it is read anew', () => {
+  const rowsOf = createRows()
+  const messages = [text('a', 'anna', '14T10:00'), text('b', 'anna', '14T10:10')]
+  const read = () => [call('y', '14T10:05'), call('x', '14T10:05'), call('w', '13T09:00')]
+  const before = rowsOf(messages, read(), whole)
+  expect(before.map(({ startsDay, continues }) => [startsDay, continues])).toEqual([
+    [true, false],
+    [true, false],
+    [false, false],
+    [false, false],
+    [false, false],
+  ])
+  expect(rowsOf(messages, read(), whole).every((row, index) => row === before[index])).toBe(true)
+})
+
+const c = callRowId
+test.each<[string, string[], string, boolean, string[]]>([
+  ['a press lets go again', ['a', 'b'], 'a', false, ['b']],
+  ['a long one only adds', ['a', 'b'], 'a', true, ['a', 'b']],
+  ['a call drops the messages', ['a', 'b'], c('x'), true, [c('x')]],
+  ['a message drops the calls', [c('x'), c('y')], 'a', false, ['a']],
+])('choosing: %s', (_, chosen, id, onlyAdds, expected) =>
+  expect([...selectTimelineRow(new Set(chosen), id, onlyAdds)]).toEqual(expected),
+)
+
+test('no more calls are chosen than can be deleted at once', () => {
+  const hundred = new Set(Array.from({ length: 100 }, (_, index) => c(`${index}`)))
+  expect(selectTimelineRow(hundred, c('x')).size).toBe(100)
 })
