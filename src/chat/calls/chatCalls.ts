@@ -37,7 +37,7 @@ export function createChatCalls({
   conversationId: string
   userId: string
   conversation: () => Conversation | undefined
-  engine: Pick<Calls, 'store' | 'startCall'>
+  engine: Pick<Calls, 'store' | 'startCall' | 'nativeCallsAvailable'>
   loadHistories: LoadCallHistories | null
   playing: Pick<Playing, 'waitFor'>
   callsChanged: (items: readonly CallHistoryEntry[]) => void
@@ -106,7 +106,7 @@ export function createChatCalls({
     start,
     /** From a card of the history: while a call is on, a press does nothing. */
     callBack: async (mediaKind: CallMediaKind) => {
-      if (!isInCall()) await start(mediaKind)
+      if (engine.nativeCallsAvailable && !isInCall()) await start(mediaKind)
     },
 
     /** Runs while the chat is on screen. */
