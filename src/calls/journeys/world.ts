@@ -2,7 +2,7 @@
 // sounds; who rings and whom the system tells of what is written down.
 import { afterAll } from 'vitest'
 
-import { createWorld, soon, soonEqual, type Somebody } from '../../messaging/journeys/world.ts'
+import { createWorld, soonEqual, type Somebody } from '../../messaging/journeys/world.ts'
 import type { Person } from '../../messaging/testing/index.ts'
 import { i18n } from '../../i18n/index.ts'
 import { createSound } from '../../media/sound.ts'
@@ -11,7 +11,7 @@ import { createCallMedia } from '../media/session.ts'
 import { createCallMesh } from '../mesh/index.ts'
 import { createWires } from '../testing/connections.ts'
 
-export { soon, soonEqual }
+export { soonEqual }
 
 export type Caller = ReturnType<typeof withPhone>
 
@@ -104,11 +104,15 @@ export function createCallingWorld() {
     /** The page is loaded anew, or another computer of the same person is switched on. */
     arriveAs: async (person: Person) => settled(withPhone(await world.arriveAs(person))),
     folder: world.folder,
+    async group(one: Caller, others: Caller[]): Promise<string> {
+      const ids = others.map(({ userId }) => userId)
+      const { id: chat } = await one.somebody.createGroup('Дача', ids)
+      await soonEqual(() => others.every(({ somebody }) => somebody.getConversation(chat)), true)
+      return chat
+    },
     async direct(one: Caller, other: Caller): Promise<string> {
       const { id: chat } = await one.somebody.startDirect(other.userId)
-      await soon(() => {
-        if (!other.somebody.getConversation(chat)) throw new Error('not there yet')
-      })
+      await soonEqual(() => !!other.somebody.getConversation(chat), true)
       return chat
     },
   }
