@@ -8,7 +8,7 @@ let playground: Awaited<ReturnType<typeof startPlayground>>
 let page: Page
 beforeAll(async () => void (playground = await startPlayground()))
 afterAll(() => playground.close())
-beforeEach(async () => void (page = await playground.open({ messages: 40 })))
+beforeEach(async () => void (page = await playground.open({ messages: 40, calls: true })))
 afterEach(() => page.close())
 
 type Made = { calls: Pick<Calls, 'store'> & { ring: () => void } }

@@ -21,6 +21,8 @@ export type PlaygroundOptions = {
   files?: true
   /** In the first chat every fifth message is one emoji, and the others have reactions. */
   emoji?: true
+  /** Each chat has a history of calls. */
+  calls?: true
   /** A made-up call, as `audio-incoming` or `video-group-active`. */
   call?: string
   theme?: 'light' | 'dark'

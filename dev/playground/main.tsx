@@ -67,7 +67,7 @@ async function openPlayground() {
         accounts,
         messenger,
         calls: madeUpCalls(query.get('call'), madeUp.conversations),
-        callHistories: () => histories,
+        callHistories: query.has('calls') ? () => histories : null,
       }}
     />,
   )
