@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startService, type Service } from '../index.ts'
 import { connect, done, type Person, refusal, register } from './person.ts'
 
@@ -172,6 +172,9 @@ test('a request ends after ten minutes by the clock of the service, and is forgo
   await service.receiveText(phone, ticket.message)
   expect(await done(ask(client, 'status', ticket))).toEqual({ state: 'expired' })
   await letTimePass()
-  await service.query('select private.housekeeping()')
-  expect(await code(ask(client, 'status', ticket))).toBe('expired')
+  // The service may be tidying up itself at this moment, and then leaves the rest for the next time.
+  await vi.waitFor(async () => {
+    await service.query('select private.housekeeping()')
+    expect(await code(ask(client, 'status', ticket))).toBe('expired')
+  }, 5_000)
 })

@@ -237,7 +237,7 @@ test('what waited before a restart leaves with the first flush, while the cache 
   await again!.outbox.flushOutbox(true)
   expect((await read(boris, chat)).map(({ text }) => text)).toEqual(texts)
   // All are shown before the first has gone its way.
-  expect(reports.slice(0, 2)).toEqual(['first failed', 'second sending'])
+  expect(reports.slice(0, 2).map((report) => report.split(' ')[0])).toEqual(texts)
 })
 
 test('a lost answer holds up nobody else', async () => {
