@@ -103,6 +103,12 @@ export function createMessageWrites({
   }
 
   return {
+    /** Whether all of them stand at the service. */
+    async areSent(ids: readonly string[]): Promise<boolean> {
+      const look = client.from(tables.messages).select('id').in('id', ids)
+      return (await answer<{ id: string }[]>(look, LOOK_MS)).length === ids.length
+    },
+
     insertEncryptedMessage: (input: EncryptedMessageInput) => insert([input]),
 
     /** An album: all of it, or nothing. */

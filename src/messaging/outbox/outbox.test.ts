@@ -324,6 +324,27 @@ test('a file that failed is on its way again as soon as it moves', async () => {
   expect(states).toEqual(['sending', 'failed', 'sending', 'sent'])
 })
 
+test('a photo that left while the disk was full counts as sent after a restart, too', async () => {
+  let anna = await arrive()
+  const boris = await arrive()
+  const chat = await startChat(anna, boris)
+  anna.person.network.setOnline(false)
+  const [photo] = photosOf(anna, chat, 'first')
+  await anna.outbox.enqueueMessages([photo])
+  await soon(() => expect(anna.states.get(photo.id)).toBe('failed'))
+  anna.person.disk.isFull = true
+  anna.person.network.setOnline(true)
+  await anna.outbox.flushOutbox(true)
+  expect(anna.states.get(photo.id)).toBe('sent')
+
+  anna.person.disk.isFull = false
+  anna = await restart(anna)
+  await anna.outbox.flushOutbox(true)
+  expect(anna.states.get(photo.id)).toBe('sent')
+  expect(await anna.caches.activeLocalCache()!.hasPendingOutbox()).toBe(false)
+  expect(await read(boris, chat)).toHaveLength(1)
+})
+
 test('an album goes without the photo whose file is gone', async () => {
   const [anna, boris] = [await arrive(), await arrive()]
   const chat = await startChat(anna, boris)

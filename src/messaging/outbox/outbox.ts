@@ -51,7 +51,7 @@ export function createOutbox({
   keys: Pick<ConversationKeys, 'sendingKey' | 'knownSendingKey'>
   writes: Pick<
     MessageWrites,
-    'insertEncryptedMessage' | 'insertEncryptedMessageBatch' | 'updateEncryptedMessage'
+    'areSent' | 'insertEncryptedMessage' | 'insertEncryptedMessageBatch' | 'updateEncryptedMessage'
   >
   media: MediaService
   uploadFile: (upload: FileUpload) => Promise<FileUploadState>

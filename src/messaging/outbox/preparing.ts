@@ -54,14 +54,16 @@ export function createPreparing({
     }
     if (state.uploaded) return { ...item, chunkedFile: state }
     const localUri = await originalOf(cache, message)
-    uploading(message)
+    const tell = ({ next }: FileUploadState) =>
+      uploading(message, Math.min(1, (next * attachment.fileChunks!.chunkSize) / attachment.size!))
+    tell(state)
     const chunkedFile = await uploadFile({
       attachment: { ...attachment, localUri },
       state,
       current,
       async save(next) {
         await save({ ...item, chunkedFile: next })
-        uploading(message, Math.min(1, (next.next * attachment.fileChunks!.chunkSize) / attachment.size!))
+        tell(next)
       },
       room: conversationId,
       id,

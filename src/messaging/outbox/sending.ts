@@ -1,4 +1,4 @@
-import { codeOf } from '../../service/errors.ts'
+import { codeOf, statusOf } from '../../service/errors.ts'
 import { MessageGoneError, type EncryptedMessageInput, type MessageWrites } from '../backend/messageWrites.ts'
 import { isDiskFull, type CacheSessions, type LocalCache } from '../cache/index.ts'
 import type { ConversationKeys } from '../keys/index.ts'
@@ -25,7 +25,7 @@ export function createSending({
   keys: Pick<ConversationKeys, 'sendingKey'>
   writes: Pick<
     MessageWrites,
-    'insertEncryptedMessage' | 'insertEncryptedMessageBatch' | 'updateEncryptedMessage'
+    'areSent' | 'insertEncryptedMessage' | 'insertEncryptedMessageBatch' | 'updateEncryptedMessage'
   >
   prepare: (item: OutboxItem, preparation: Preparation) => Promise<SealedItem>
   holds: Holds
@@ -126,6 +126,11 @@ export function createSending({
       return 'done'
     } catch (error) {
       if (!isCurrent()) return 'waiting'
+      // On a full disk nobody could write down that it was sent. After a restart the service refuses its file.
+      if (statusOf(error) === 403 && (await writes.areSent(ids).catch(() => false))) {
+        await finish(cache, entry, 'sent')
+        return 'done'
+      }
       if (isFinal(error)) {
         await finish(cache, entry, 'failed')
         return 'done'

@@ -84,6 +84,8 @@ export function createMediaRestore({
         progress(bytes, total)
       }
       try {
+        // The first part may take long: whoever asked sees at once that it is coming, and doesn't press again.
+        progresses.setFileTransferProgress(file.id, { direction: 'download', fraction: 0 })
         return await files.restore({ ...file, signal, progress: told }, key)
       } catch (error) {
         const isOfCache = error instanceof Error && error.message.includes('cache_')

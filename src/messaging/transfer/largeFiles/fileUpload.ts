@@ -1,3 +1,4 @@
+import { statusOf } from '../../../service/errors.ts'
 import { digestOf, toBase64, type Sealer } from '../../crypto/index.ts'
 import type { Attachment } from '../../types.ts'
 import {
@@ -116,5 +117,3 @@ export const createFileUploads =
       source.close()
     }
   }
-
-const statusOf = (error: unknown) => (error as { context?: { status?: unknown } } | null)?.context?.status
