@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import react from '@vitejs/plugin-react'
 import * as icons from 'ionicons/icons'
-import { defineConfig, type Plugin } from 'vite'
+import { defineConfig, type Plugin, type Rolldown } from 'vite'
 
 /**
  * `ionicons/icons` is one module of 1,300 drawings. Each icon becomes a module of its own, so that it travels with
@@ -37,6 +37,18 @@ function oneModuleForEachIcon(): Plugin {
   }
 }
 
+const DOOR = /[\\/]routes[\\/]index\.tsx$/
+const CHATS =
+  /[\\/](routes[\\/](\(tabs\)[\\/](_layout|chats)|chat[\\/]\[id\])\.tsx|messaging[\\/]session\.ts)$/
+
+/** The module itself and all that import it, directly or through others. */
+function usersOf(id: string, bundle: Rolldown.ChunkingContext) {
+  const users = new Set([id]) // it grows while it is walked through
+  for (const user of users)
+    for (const importer of bundle.getModuleInfo(user)?.importers ?? []) users.add(importer)
+  return [...users]
+}
+
 const ours = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 // The interface's page, as the shell serves it.
@@ -64,17 +76,17 @@ export default defineConfig(({ mode }) => ({
         codeSplitting: {
           groups: [
             { name: 'start', tags: ['$initial'], priority: 3 },
-            // The door shows these too: it would fetch all of the chats for them.
+            // The door would fetch all of the chats for what it has in common with them.
             {
-              name: 'wallpaper',
-              test: /[\\/]ui[\\/]brand[\\/]ChatWallpaper|^\0icon:callOutline$/,
+              name: (id, bundle) => {
+                const users = usersOf(id, bundle)
+                return [DOOR, CHATS].every((screen) => users.some((user) => screen.test(user)))
+                  ? 'common'
+                  : null
+              },
               priority: 2,
             },
-            {
-              name: 'chats',
-              test: /[\\/](routes[\\/](\(tabs\)[\\/](_layout|chats)|chat[\\/]\[id\])\.tsx|messaging[\\/]session\.ts)$/,
-              priority: 1,
-            },
+            { name: 'chats', test: CHATS, priority: 1 },
           ],
         },
       },
