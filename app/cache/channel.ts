@@ -6,6 +6,7 @@ const allowed: Record<CacheOperation, true> = {
   all: true,
   batch: true,
   file: true,
+  files: true,
   putFile: true,
   beginFile: true,
   appendFile: true,

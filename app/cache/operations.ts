@@ -97,7 +97,12 @@ export function createCacheOperations({ root }: { root: string }) {
         case 'batch':
           return db.batch(request.writes)
         case 'file':
-          return hasSize(files.size(request.id), request.size) ? url(request.id) : null
+          return hasSize(files.size(request.id)) ? url(request.id) : null
+        case 'files':
+          return request.ids.flatMap((id) => {
+            const [row] = db.all('media', [id])
+            return row && hasSize(files.size(id), Number(row.size)) ? [{ ...row, uri: url(id) }] : []
+          })
         case 'putFile':
           files.put(request.id, request.bytes)
           return url(request.id)

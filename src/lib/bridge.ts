@@ -32,8 +32,9 @@ export type CacheRequest =
   | { op: 'open'; actor: string; unsent?: UnsentRow[] }
   | { op: 'all'; token: string; statement: string; params: SqlValue[] }
   | { op: 'batch'; token: string; writes: CacheWrite[] }
-  /** With a size given, a file that was cut short counts as missing. */
-  | { op: 'file'; token: string; id: string; size?: number }
+  | { op: 'file'; token: string; id: string }
+  /** The rows of these files, each with its address. One that was cut short counts as missing. */
+  | { op: 'files'; token: string; ids: string[] }
   | { op: 'putFile'; token: string; id: string; bytes: Uint8Array }
   | { op: 'beginFile'; token: string; id: string }
   | { op: 'appendFile'; token: string; id: string; offset: number; bytes: Uint8Array }

@@ -40,23 +40,6 @@ export function createMessageLoading({
 }) {
   const messages = () => client.from(tables.messages)
 
-  async function withFiles(message: Message): Promise<Message> {
-    const local = cache()
-    const { attachment } = message
-    if (!local || !attachment) return message
-    const { id, mimeType, size, soundtrack } = attachment
-    const localUri = (await local.media(id, mimeType, size)) ?? undefined
-    const track = soundtrack && (await local.media(`${id}-soundtrack`, soundtrack.mimeType, soundtrack.size))
-    return local.albumState({
-      ...message,
-      attachment: {
-        ...attachment,
-        localUri,
-        soundtrack: soundtrack && { ...soundtrack, localUri: track ?? undefined },
-      },
-    })
-  }
-
   /** Removes from this computer what was deleted while it was away: the page reaches there and doesn't name it. */
   async function forgetGone(local: LocalCache, held: Message[], rows: MessageRow[], isBeginning: boolean) {
     const live = new Set(rows.map((row) => row.id))
@@ -73,11 +56,13 @@ export function createMessageLoading({
   async function open(rows: MessageRow[], key: Uint8Array): Promise<Message[]> {
     const opened = rows.map((row) => openedMessage(row, key))
     const better = opened.includes(null) ? await betterKeyOf(rows[0].conversation_id, key) : null
-    return Promise.all(
-      rows.map((row, index) => {
-        const message = opened[index] ?? (better && openedMessage(row, better)) ?? unreadableMessage(row)
-        return withFiles(message).catch(() => message)
-      }),
+    const messages = rows.map(
+      (row, index) => opened[index] ?? (better && openedMessage(row, better)) ?? unreadableMessage(row),
+    )
+    return (
+      (await cache()
+        ?.withFiles(messages)
+        .catch(() => null)) ?? messages
     )
   }
 

@@ -55,8 +55,12 @@ const message = (id: string, fields: Partial<Message> = {}): Message => ({
   status: 'sent',
   ...fields,
 })
-const photo = (id: string) =>
-  message(id, { kind: 'image', attachment: { id, kind: 'image', mimeType: 'image/png', size: 3 } })
+const photo = (id: string, conversationId = 'chat') =>
+  message(id, {
+    conversationId,
+    kind: 'image',
+    attachment: { id, kind: 'image', mimeType: 'image/png', size: 3 },
+  })
 const conversation = (id: string): Conversation => ({
   id,
   type: 'direct',
@@ -247,6 +251,27 @@ describe('files', () => {
     await cache.removeMessage('a')
     expect(evicted).toEqual([attachment?.localUri])
     expect(await cache.stats()).toEqual([{ kind: 'video', bytes: large.length, count: 1 }])
+  })
+
+  test('are asked for together, however many a page has', async () => {
+    for (const count of [1, 20]) {
+      const photos = Array.from({ length: count }, (_, index) => photo(`${count}-${index}`, `room-${count}`))
+      for (const { id, conversationId } of photos)
+        await cache.putMedia(id, conversationId, 'image/png', new Uint8Array([1, 2, 3]))
+      await cache.persist([], { photos })
+    }
+    await restart() // it knows no address any more
+    const asked: number[] = []
+    broken = () => {
+      asked[asked.length - 1] += 1
+      return false
+    }
+    for (const count of [1, 20]) {
+      asked.push(0)
+      const page = await cache.page(`room-${count}`)
+      expect(page.filter(({ attachment }) => attachment?.localUri)).toHaveLength(count)
+    }
+    expect(asked[1]).toBe(asked[0])
   })
 
   test('that stop half-way leave nothing, and may be tried again', async () => {

@@ -14,8 +14,8 @@ export async function openDriver(request: CacheChannel, actor: string, unsent?: 
       request({ op: 'all', token, statement, params }) as Promise<Row[]>,
     /** All of them, or none. */
     batch: (writes: CacheWrite[]) => request({ op: 'batch', token, writes }),
-    fileUri: (id: string, size?: number) =>
-      request({ op: 'file', token, id, size }) as Promise<string | null>,
+    fileUri: (id: string) => request({ op: 'file', token, id }) as Promise<string | null>,
+    files: (ids: string[]) => request({ op: 'files', token, ids }) as Promise<Row[]>,
     putFile: (id: string, bytes: Uint8Array) =>
       request({ op: 'putFile', token, id, bytes: alone(bytes) }) as Promise<string>,
     beginFile: (id: string) => request({ op: 'beginFile', token, id }),

@@ -58,24 +58,38 @@ export function createHistory({
     return write('putMessage', id, conversationId, createdAt, expiresAt ?? null, JSON.stringify(message))
   }
 
-  async function albumState<T extends Message>(message: T): Promise<T> {
-    const { album } = message.attachment ?? {}
-    if (!album) return message
-    const gone = await removals.removedAmong(album.items.map((item) => item.messageId))
-    if (!gone.size) return message
-    return {
-      ...message,
-      unavailableAlbumIds: [...new Set([...(message.unavailableAlbumIds ?? []), ...gone])],
-    }
-  }
+  async function withFiles(messages: readonly Message[]): Promise<Message[]> {
+    const wanted = messages.flatMap(({ id, attachment }) => {
+      if (!attachment) return []
+      const { mimeType: mime, size, soundtrack: track } = attachment
+      const file = { messageId: id, mime, size }
+      return track ? [file, { messageId: soundtrackOf(id), mime: track.mimeType, size: track.size }] : [file]
+    })
+    const unknown = wanted.filter(({ messageId, mime, size }) => !media.cachedUri(messageId, mime, size))
+    const albumIds = messages.flatMap(({ attachment }) => attachment?.album?.items ?? [])
+    const [addresses, removed] = await Promise.all([
+      media.addressesOf(unknown),
+      removals.removedAmong([...new Set(albumIds.map(({ messageId }) => messageId))]),
+    ])
+    const found = new Map(unknown.map(({ messageId }, index) => [messageId, addresses[index] ?? undefined]))
+    const uriOf = (id: string, { mimeType, size }: { mimeType: string; size?: number }) =>
+      found.has(id) ? found.get(id) : media.cachedUri(id, mimeType, size)
 
-  async function withFile(message: Message): Promise<Message> {
-    const { attachment, id } = message
-    if (!attachment) return message
-    const { mimeType, size } = attachment
-    const localUri =
-      media.cachedUri(id, mimeType, size) ?? (await media.media(id, mimeType, size)) ?? undefined
-    return { ...message, attachment: { ...attachment, localUri } }
+    return messages.map((message) => {
+      const { id, attachment, unavailableAlbumIds = [] } = message
+      if (!attachment) return message
+      const { soundtrack, album } = attachment
+      const gone = album?.items.map((item) => item.messageId).filter((itemId) => removed.has(itemId)) ?? []
+      return {
+        ...message,
+        ...(gone.length && { unavailableAlbumIds: [...new Set([...unavailableAlbumIds, ...gone])] }),
+        attachment: {
+          ...attachment,
+          localUri: uriOf(id, attachment),
+          soundtrack: soundtrack && { ...soundtrack, localUri: uriOf(soundtrackOf(id), soundtrack) },
+        },
+      }
+    })
   }
 
   async function page(conversationId: string, cursor = END, limit = PAGE, after = false) {
@@ -93,7 +107,7 @@ export function createHistory({
     queue.check()
     const messages = rows.map((row) => settle(JSON.parse(String(row.data)) as Message))
     if (!after) messages.reverse()
-    return Promise.all(messages.map(async (message) => withFile(await albumState(message))))
+    return withFiles(messages)
   }
 
   /** Newest first. */
@@ -117,7 +131,7 @@ export function createHistory({
 
   return {
     page,
-    albumState,
+    withFiles,
     conversations,
 
     /** Forgets what was written, so that everything is written anew. */

@@ -94,7 +94,7 @@ export async function openLocalCache({
     conversations: history.conversations,
     page: history.page,
     persist: history.persist,
-    albumState: history.albumState,
+    withFiles: history.withFiles,
     rememberDimensions: history.rememberDimensions,
     historyBytes: history.historyBytes,
 

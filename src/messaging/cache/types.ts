@@ -47,7 +47,8 @@ export type LocalCache = {
     conversations: readonly Conversation[],
     messagesByConversation: Readonly<Record<string, readonly Message[]>>,
   ): Promise<void>
-  albumState<T extends Message>(message: T): Promise<T>
+  /** With the addresses of their files, and with what is gone of their albums. */
+  withFiles(messages: readonly Message[]): Promise<Message[]>
   rememberDimensions(messageId: string, width: number, height: number): Promise<void>
   historyBytes(): Promise<number>
 

@@ -18,6 +18,8 @@ const TOUCH_AFTER_MS = 1_000
 
 type Target = { id: string; messageId: string; room: string; mime: string; options: MediaWriteOptions }
 
+type Wanted = { messageId: string; mime: string; size?: number | undefined }
+
 export type MediaFiles = ReturnType<typeof createMediaFiles>
 
 /** Readable attachments as files, one row each. A file exists only with its row. */
@@ -162,6 +164,33 @@ export function createMediaFiles({
     }
   }
 
+  /** Null for those that aren't here. The shell is asked once, however many they are. */
+  async function addressesOf(wanted: readonly Wanted[]): Promise<(string | null)[]> {
+    queue.check()
+    if (!wanted.length) return []
+    const ids = wanted.map(({ messageId, mime }) => mediaKey(messageId, mime))
+    const [rows, removed] = await Promise.all([
+      driver.files(ids),
+      removals.removedAmong(wanted.map(({ messageId }) => messageId)),
+    ])
+    queue.check()
+    const found = new Map(rows.map((row) => [row.id, row]))
+    return wanted.map(({ messageId, size }, index) => {
+      const id = ids[index]
+      const row = found.get(id)
+      const expires = row?.expires === null ? undefined : String(row?.expires)
+      const fits = row && !isExpired(expires, nowText()) && (size === undefined || size === row.size)
+      if (!fits || removed.has(messageId) || removals.isRemovedNow(messageId)) {
+        uris.delete(id)
+        return null
+      }
+      const uri = String(row.uri)
+      uris.set(id, { uri, size: Number(row.size), expires })
+      touch(id)
+      return uri
+    })
+  }
+
   async function* slices(bytes: Uint8Array) {
     for (let at = 0; at < bytes.length; at += WHOLE_BYTES) yield bytes.subarray(at, at + WHOLE_BYTES)
   }
@@ -184,22 +213,9 @@ export function createMediaFiles({
       return size === undefined || size === known.size ? known.uri : undefined
     },
 
-    media: async (messageId: string, mime: string, size?: number): Promise<string | null> => {
-      queue.check()
-      const id = mediaKey(messageId, mime)
-      const [[row], removed] = await Promise.all([driver.all('media', id), removals.isRemoved(messageId)])
-      const expires = row?.expires === null ? undefined : String(row?.expires)
-      const fits = row && !isExpired(expires, nowText()) && (size === undefined || size === row.size)
-      const uri = fits && !removed ? await driver.fileUri(id, Number(row.size)) : null
-      queue.check()
-      if (!uri || removals.isRemovedNow(messageId)) {
-        uris.delete(id)
-        return null
-      }
-      uris.set(id, { uri, size: Number(row.size), expires })
-      touch(id)
-      return uri
-    },
+    addressesOf,
+    media: async (messageId: string, mime: string, size?: number): Promise<string | null> =>
+      (await addressesOf([{ messageId, mime, size }]))[0],
 
     putMedia: async (
       messageId: string,
