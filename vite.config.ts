@@ -78,6 +78,7 @@ export default defineConfig(({ mode }) => ({
             { name: 'start', tags: ['$initial'], priority: 3 },
             // The door would fetch all of the chats for what it has in common with them.
             {
+              debugName: 'common',
               name: (id, bundle) => {
                 const users = usersOf(id, bundle)
                 return [DOOR, CHATS].every((screen) => users.some((user) => screen.test(user)))
