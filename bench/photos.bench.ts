@@ -157,7 +157,6 @@ async function compareOpenings(page: Page) {
     await chatInList(page, index).click()
     const { app, twin } = await times
     more.push(app - twin)
-    if (process.env.TRY) console.log(app, twin)
   }
   return median(more)
 }

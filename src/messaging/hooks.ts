@@ -17,6 +17,11 @@ export function useConversation(conversationId: string): Conversation | undefine
   return useMessengerState(({ conversations }) => byId(conversations).get(conversationId))
 }
 
+/** For rows: their chat changes with every message, its members hardly ever do. */
+export function useMembers(conversationId: string): Conversation['members'] | undefined {
+  return useMessengerState(({ conversations }) => byId(conversations).get(conversationId)?.members)
+}
+
 const NOTHING: readonly Message[] = []
 
 /** The order of a chat's window, oldest first: changes only when messages come and go. */

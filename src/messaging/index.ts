@@ -2,6 +2,7 @@ export { createMessenger, type Messenger } from './engine.ts'
 export { createFoundation, type Foundation } from './foundation.ts'
 export {
   useConversation,
+  useMembers,
   useMessage,
   useMessageIds,
   useMessengerState,

@@ -2,7 +2,7 @@ import type { MouseEvent } from 'react'
 
 import { useTranslation } from '../../i18n/index.ts'
 import { AnimatedEmoji } from '../../media/emoji/index.ts'
-import { useConversation, type Message, type MessageReaction } from '../../messaging/index.ts'
+import { useMembers, type Message, type MessageReaction } from '../../messaging/index.ts'
 import { usePicturesMove } from '../media/usePicturesMove.ts'
 import { useChat } from '../useChat.ts'
 import css from './ReactionChips.module.css'
@@ -11,7 +11,7 @@ export function ReactionChips({ message }: { message: Message }) {
   const { t } = useTranslation()
   const { conversationId, userId, operations } = useChat()
   const mayMove = usePicturesMove()
-  const members = useConversation(conversationId)?.members
+  const members = useMembers(conversationId)
 
   function initial({ userIds: [first] }: MessageReaction) {
     const member = members?.find(({ id }) => id === first)

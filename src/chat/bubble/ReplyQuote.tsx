@@ -1,7 +1,7 @@
 import type { MouseEvent } from 'react'
 
 import { useTranslation } from '../../i18n/index.ts'
-import { localizedMessageText, useConversation, useMessage, varietyOf } from '../../messaging/index.ts'
+import { localizedMessageText, useMembers, useMessage, varietyOf } from '../../messaging/index.ts'
 import { isOwnMessage } from '../actions/operations.ts'
 import { useChat } from '../useChat.ts'
 import css from './ReplyQuote.module.css'
@@ -11,7 +11,7 @@ export function ReplyQuote({ messageId }: { messageId: string }) {
   const { t } = useTranslation()
   const { conversationId, userId, follow } = useChat()
   const original = useMessage(conversationId, messageId)
-  const members = useConversation(conversationId)?.members
+  const members = useMembers(conversationId)
 
   function author() {
     if (!original) return t('chatNavigation.original')
