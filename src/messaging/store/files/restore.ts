@@ -194,9 +194,12 @@ export function createMediaRestore({
         : window.toReversed().toSorted((a, b) => urgency(a) - urgency(b))
       const queue = wanted.filter(isMissing)
       const next = async () => {
-        const message = queue.shift()
+        const listed = queue.shift()
+        // Others may have brought it meanwhile, or found out that there is nothing to bring.
+        const message = listed && chats.message(conversationId, listed.id)
         // One that can't be had, or not now, keeps nobody from the others.
-        if (message && !signal?.aborted) await restored(message).then(show, (error) => giveUp(message, error))
+        if (message && isMissing(message) && !signal?.aborted)
+          await restored(message).then(show, (error) => giveUp(message, error))
       }
       const lane = async () => {
         while (queue.length && !signal?.aborted) await next()
