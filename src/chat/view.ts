@@ -33,6 +33,7 @@ import { createVoices } from './media/voices.ts'
 import { createFollow } from './timeline/follow.ts'
 import { createPaging } from './timeline/history/paging.ts'
 import { createReading } from './timeline/history/reading.ts'
+import { placesOfCalls } from './timeline/rows/calls.ts'
 import { createRows } from './timeline/rows/rows.ts'
 import { createSync } from './timeline/history/sync.ts'
 import { createViewport } from './timeline/history/viewport.ts'
@@ -89,7 +90,15 @@ export function createChatView({
     isShown,
     showAlert,
   })
-  const search = createSearch({ layers, show: follow.show })
+  const search = createSearch({
+    layers,
+    show: follow.show,
+    shownCalls() {
+      const span = state().history[conversationId]
+      const { items } = calls.store.getState()
+      return span ? placesOfCalls(messages(), items.toReversed(), span).map(({ call }) => call) : []
+    },
+  })
   const selection = createSelection({ layers })
   const actions = createMessageActions({ layers, now })
   const draft = createDraft({ layers })

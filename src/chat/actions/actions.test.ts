@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
+import { loadLanguage } from '../../i18n/index.ts'
 import type { Message } from '../../messaging/index.ts'
 import { createSearch } from '../header/search.ts'
 import { createLayers } from '../layers.ts'
@@ -168,4 +169,19 @@ test('forwarding is closed by nothing while it runs, and keeps what was refused'
   way.resolve()
   await forwarding.forwardTo('vera')
   expect([waiting(), selection.store.getState().ids.size]).toEqual([0, 0])
+})
+
+test('a search finds calls by what their cards say, at their time among the messages', async () => {
+  await loadLanguage()
+  const at = (minute: number) => new Date(Date.UTC(2026, 9, 15, 12, minute)).toISOString()
+  const kind = { mediaKind: 'audio', direction: 'incoming', outcome: 'missed' } as const
+  const search = createSearch({
+    layers: createLayers(),
+    show: () => {},
+    shownCalls: () => [{ id: 'x', createdAt: at(5), ...kind }],
+  })
+  search.messagesChanged([1, 9].map((minute) => message(`Звонок ${minute}`, { createdAt: at(minute) })))
+  search.open()
+  search.ask('звонок')
+  expect(search.store.getState().hits).toEqual(['Звонок 9', 'call-history:x', 'Звонок 1'])
 })

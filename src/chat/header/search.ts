@@ -1,10 +1,12 @@
 // Finds words among the loaded messages of an open chat, the newest first.
 import { createStore } from 'zustand/vanilla'
 
+import { callHistoryLabelKey, timeKey, type CallHistoryEntry } from '../../calls/history/entries.ts'
 import { i18n } from '../../i18n/index.ts'
 import type { Message } from '../../messaging/index.ts'
 import type { Layers } from '../layers.ts'
 import { groupImageAlbums } from '../timeline/rows/albums.ts'
+import { standIn } from '../timeline/rows/calls.ts'
 
 type State = {
   open: boolean
@@ -17,9 +19,20 @@ type State = {
 
 const CLOSED: State = { open: false, query: '', hits: [], index: 0 }
 
+const byTime = (a: Message, b: Message) => timeKey(b.createdAt) - timeKey(a.createdAt)
+
 export type Search = ReturnType<typeof createSearch>
 
-export function createSearch({ layers, show }: { layers: Layers; show: (messageId: string) => void }) {
+export function createSearch({
+  layers,
+  show,
+  shownCalls = () => [],
+}: {
+  layers: Layers
+  show: (messageId: string) => void
+  /** Those that stand among the loaded messages. */
+  shownCalls?: () => readonly CallHistoryEntry[]
+}) {
   const store = createStore<State>(() => CLOSED)
   let window: readonly Message[] = []
 
@@ -32,7 +45,11 @@ export function createSearch({ layers, show }: { layers: Layers; show: (messageI
     const matches = (message: Message) => lower(searchedText(message)).includes(wanted)
     // An album is looked at as a whole, so it is found once.
     const { rows, groups } = groupImageAlbums(window.toReversed())
-    return rows.filter((message) => (groups.get(message.id) ?? [message]).some(matches)).map(({ id }) => id)
+    const found = rows.filter((message) => (groups.get(message.id) ?? [message]).some(matches))
+    const calls = shownCalls().filter((call) =>
+      lower(i18n.t(callHistoryLabelKey(call.direction, call.outcome, call.mediaKind))).includes(wanted),
+    )
+    return [...found, ...calls.map(standIn)].toSorted(byTime).map(({ id }) => id)
   }
 
   function lookAt(index: number) {

@@ -67,7 +67,7 @@ export const TimelineRow = memo(function TimelineRow({
     >
       {startsDay && <p className={css.day}>{chatDateLabel(message.createdAt, voice.language)}</p>}
       {call ? (
-        <div className={css.callPlace}>
+        <div className={marked ? css.markedCall : css.callPlace}>
           <CallRow call={call} rowId={message.id} selecting={selecting} selected={selected} />
         </div>
       ) : (
