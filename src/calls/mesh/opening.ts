@@ -38,9 +38,14 @@ export function createMedia({
     store.setState({ remoteVideoStreams: key ? { ...others, [peer]: key } : others })
   }
 
-  async function open({ id, callerId, mediaKind }: AudioCall): Promise<CallMediaSession> {
-    const userId = call.userId()
-    if (!userId) throw new Error('Сессия не найдена')
+  /** A caller hears the ringback until somebody answers. */
+  function isRingingOthers() {
+    const current = call.current()
+    return current?.status === 'ringing' && current.callerId === call.userId()
+  }
+
+  async function open({ id, mediaKind }: AudioCall): Promise<CallMediaSession> {
+    if (!call.userId()) throw new Error('Сессия не найдена')
     const matter = present.matter(id)
     const whileCurrent =
       <Heard extends unknown[]>(hear: (...heard: Heard) => void) =>
@@ -51,7 +56,7 @@ export function createMedia({
     const made = await openMedia({
       iceServers,
       mediaKind,
-      outgoing: callerId === userId,
+      outgoing: isRingingOthers(),
       isCurrent: () => matter.current,
       onIceCandidate: whileCurrent(onIceCandidate),
       onConnectionState: whileCurrent(onConnectionState),
@@ -64,9 +69,7 @@ export function createMedia({
     const { muted, cameraEnabled } = store.getState()
     made.setMuted(muted)
     made.setCameraEnabled(cameraEnabled)
-    const now = call.current()
-    // A caller hears the ringback until somebody answers.
-    if (now?.status !== 'ringing' || now.callerId !== userId) tones.stopCallTones()
+    if (!isRingingOthers()) tones.stopCallTones() // somebody answered meanwhile
     return made
   }
 

@@ -124,10 +124,11 @@ export function createCallService({
     },
     /** All of them, oldest first: ids are given before a signal can be seen, so none of them says "up to here". */
     async getAudioCallSignals(callId: string): Promise<AudioCallSignal[]> {
+      // The newest are asked for first: a hosted service cuts long lists off at their end.
       const rows = await answer<SignalRow[]>(
-        client.from(tables.signals).select().eq('call_id', callId).order('id', { ascending: true }),
+        client.from(tables.signals).select().eq('call_id', callId).order('id', { ascending: false }),
       )
-      return rows.map(mapAudioCallSignal)
+      return rows.toReversed().map(mapAudioCallSignal)
     },
 
     requestIncomingCallPush: ({ id }: AudioCall) => push(id, 'incoming'),
