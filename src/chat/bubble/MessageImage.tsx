@@ -5,6 +5,7 @@ import { MediaLoadingSkeleton } from '../../media/MediaLoadingSkeleton.tsx'
 import type { Message } from '../../messaging/index.ts'
 import { useChat } from '../useChat.ts'
 import css from './MessageImage.module.css'
+import { SteadyImage } from './SteadyImage.tsx'
 
 /** Some pictures never tell that they have loaded. */
 const LATEST_MS = 2600
@@ -15,7 +16,8 @@ export function MessageImage({ message: { id, attachment } }: { message: Message
   const uri = attachment?.localUri
   const [ended, setEnded] = useState<{ uri: string; broken: boolean }>()
   const now = ended?.uri === uri ? ended : undefined
-  const isReady = !!uri && (!!now || pictures.wasShown(uri))
+  const wasReady = !!ended && !ended.broken // under an earlier address
+  const isReady = !!uri && (!!now || wasReady || pictures.wasShown(uri))
 
   useEffect(() => {
     if (!uri || isReady) return undefined
@@ -29,12 +31,9 @@ export function MessageImage({ message: { id, attachment } }: { message: Message
   }
   return (
     <>
-      <img
+      <SteadyImage
         className={css.picture}
         src={uri}
-        alt=""
-        decoding="async"
-        draggable={false}
         onLoad={({ currentTarget: { naturalWidth: width, naturalHeight: height } }) => {
           pictures.measure(id, { width, height })
           pictures.isShown(uri)

@@ -8,6 +8,7 @@ import { MessageMeta } from '../MessageMeta.tsx'
 import { ReactionChips } from '../ReactionChips.tsx'
 import { ReplyQuote } from '../ReplyQuote.tsx'
 import { SenderName } from '../Sender.tsx'
+import { SteadyImage } from '../SteadyImage.tsx'
 import { linkify } from '../text/linkify.tsx'
 import { albumTiles } from './albumTiles.ts'
 import css from './ChatImageAlbum.module.css'
@@ -71,11 +72,7 @@ function Photo({
       aria-label={label}
       disabled={albumPlaceholder ?? status === 'sending'}
     >
-      {uri ? (
-        <img src={uri} alt="" decoding="async" draggable={false} />
-      ) : (
-        <Icon icon={imageOutline} size={24} />
-      )}
+      {uri ? <SteadyImage src={uri} /> : <Icon icon={imageOutline} size={24} />}
     </button>
   )
 }
