@@ -20,7 +20,7 @@ function Single({ file: { kind, localUri, fileName } }: { file: Attachment }) {
   return (
     <div className={css.single}>
       <span className={css.picture}>
-        {kind === 'image' && <img src={localUri} alt="" />}
+        {kind === 'image' && localUri && <StagedPhoto uri={localUri} />}
         {kind === 'video' && <video src={localUri} muted />}
         {kind !== 'image' && <Icon icon={kind === 'video' ? play : documentOutline} />}
       </span>
@@ -35,6 +35,12 @@ function Single({ file: { kind, localUri, fileName } }: { file: Attachment }) {
   )
 }
 
+/** Once it was seen here, its message has nothing to wait for. */
+function StagedPhoto({ uri }: { uri: string }) {
+  const { pictures } = useChat()
+  return <img src={uri} alt="" draggable={false} onLoad={() => pictures.isShown(uri)} />
+}
+
 /** In the order in which they will stand in the album. */
 function Strip({ photos }: { photos: readonly Attachment[] }) {
   const { attaching } = useChat()
@@ -42,7 +48,7 @@ function Strip({ photos }: { photos: readonly Attachment[] }) {
     <div className={css.strip}>
       {photos.map(({ id, localUri }, index) => (
         <span key={id} className={css.tile}>
-          <img src={localUri} alt="" draggable={false} />
+          {localUri && <StagedPhoto uri={localUri} />}
           <em>{index + 1}</em>
           <button
             type="button"
