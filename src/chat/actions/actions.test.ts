@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
-import { loadLanguage } from '../../i18n/index.ts'
+import { i18n } from '../../i18n/index.ts'
 import type { Message } from '../../messaging/index.ts'
 import { createSearch } from '../header/search.ts'
 import { createLayers } from '../layers.ts'
@@ -172,7 +172,7 @@ test('forwarding is closed by nothing while it runs, and keeps what was refused'
 })
 
 test('a search finds calls by what their cards say, at their time among the messages', async () => {
-  await loadLanguage()
+  await i18n.changeLanguage('ru')
   const at = (minute: number) => new Date(Date.UTC(2026, 9, 15, 12, minute)).toISOString()
   const kind = { mediaKind: 'audio', direction: 'incoming', outcome: 'missed' } as const
   const search = createSearch({
