@@ -71,13 +71,14 @@ export const createCallMesh: CreateCallMesh = ({ call, service, openMedia, tones
     }
   }
 
+  const readCall = (id: string) =>
+    withRequestDeadline(() => service.getAudioCall(id), READ_MS, 'call_state_timeout')
+
   async function restart(peer: string) {
     const current = call.current()
     if (!current || !call.joinedHere() || !offersTo(current, peer)) return
     const matter = present.matter()
-    const row = await matter.still(
-      withRequestDeadline(() => service.getAudioCall(current.id), READ_MS, 'call_state_timeout'),
-    )
+    const row = await matter.still(readCall(current.id))
     if (!row || FINAL.has(row.status)) return call.endCallLocally()
     await offers.restart(peer)
   }
@@ -112,13 +113,22 @@ export const createCallMesh: CreateCallMesh = ({ call, service, openMedia, tones
     }
   }
 
+  /** The service has taken this person out: the call's own row, which may come later, says why. */
+  async function takenOut({ id }: AudioCall) {
+    const matter = present.matter(id)
+    const row = await readCall(id).catch(() => null)
+    if (!matter.current) return
+    if (row && FINAL.has(row.status)) call.applyCallUpdate(row)
+    else await call.endCallLocally()
+  }
+
   async function applyCallParticipants(current: AudioCall, participants: readonly AudioCallParticipant[]) {
     if (call.current()?.id !== current.id || call.ending()) return
     store.setState({ participants })
     const userId = call.userId()
     if (!userId) return
     const own = rowOf(userId)
-    if (own && OUT.has(own.status)) return call.endCallLocally()
+    if (own && OUT.has(own.status)) return takenOut(current)
     if (!call.joinedHere()) {
       if (own?.status === 'joined') call.endAnsweredElsewhere(current.id)
       return

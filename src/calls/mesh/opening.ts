@@ -90,8 +90,8 @@ export function createMedia({
       session = null
       opening = undefined
       tones.stopCallTones()
-      await closing?.close().catch(() => {})
       store.setState({ localVideoStreamURL: null, remoteVideoStreams: {} })
+      await closing?.close().catch(() => {})
     },
   }
 }
