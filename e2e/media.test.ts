@@ -159,6 +159,11 @@ test('a second computer shows it all', async () => {
   await laptop.getByText('Все десять').waitFor()
   await laptop.locator('[data-message]').first().scrollIntoViewIfNeeded() // files come as they are looked at
   await expect.poll(widths, PATIENCE).toEqual([...Array<number>(10).fill(600), 800, 256, 256])
+  const room = (part: string) =>
+    laptop
+      .locator(`[data-photo] ${part}`)
+      .evaluateAll((parts) => parts.map((one) => Math.round(one.getBoundingClientRect().height)))
+  expect(await room('img')).toEqual(await room('button')) // a tall photo stays in its place, too
   await laptop.getByText('Ключи.txt').click()
   await laptop.getByRole('dialog').getByText('Под ковриком').waitFor()
   await laptop.keyboard.press('Escape')
