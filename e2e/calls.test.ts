@@ -7,9 +7,12 @@ import { openWorld, type World } from './world.ts'
 let world: World
 let anna: Page
 let boris: Page
+let borisWindow: Awaited<ReturnType<typeof openTalk>>[1]
 beforeAll(async () => {
   world = await openWorld()
-  ;[anna, boris] = (await openTalk(world)).map(({ page }) => page)
+  const windows = await openTalk(world)
+  ;[anna, boris] = windows.map(({ page }) => page)
+  borisWindow = windows[1]
   await anna.locator('textarea:focus').fill('Позвоню?')
   await anna.keyboard.press('Enter')
   await boris.getByText('Позвоню?').first().waitFor()
@@ -83,4 +86,20 @@ test('a video call shows each the other', async () => {
   await Promise.all([hears(anna, 'video'), hears(boris, 'video')])
   await anna.getByRole('button', { name: 'Завершить' }).click()
   await boris.getByRole('button', { name: 'Завершить' }).waitFor({ state: 'detached' })
+})
+
+test('a hidden window tells who calls and who was missed; they are called back from the list of calls', async () => {
+  const notices = async () => (await borisWindow.notices()).map(({ title, body }) => `${title}: ${body}`)
+  const told = (notice: string) => expect.poll(notices, { timeout: 20_000 }).toEqual([notice])
+  await borisWindow.close()
+  await anna.getByRole('button', { name: 'Начать аудиозвонок' }).click()
+  await told('Анна: Входящий аудиозвонок')
+  await anna.getByRole('button', { name: 'Завершить' }).click()
+  await told('Talvek: Пропущенный звонок')
+  await borisWindow.clickNotice(0)
+
+  await boris.getByRole('button', { name: 'Звонки', exact: true }).click()
+  await boris.getByRole('button', { name: 'Перезвонить: Анна' }).first().click()
+  await anna.getByRole('button', { name: 'Отклонить' }).click()
+  await boris.getByText('Звонок отклонён').first().waitFor()
 })
