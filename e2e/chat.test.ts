@@ -178,7 +178,7 @@ test('words find the field after a bar or a button has gone away', async () => {
   await page.keyboard.press('Escape')
   await page.keyboard.type('one ')
   await page.locator('[data-bubble]').last().click({ button: 'right' })
-  await page.getByRole('button', { name: 'Выделить' }).click()
+  await page.getByRole('button', { name: 'Выделить' }).press('Enter') // a click this soon counts as a slip
   await page.getByRole('button', { name: 'Отменить выбор' }).click()
   await page.keyboard.type('two ')
   await page.mouse.move(800, 400)
