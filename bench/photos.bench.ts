@@ -15,6 +15,8 @@ const IN_CHAT = 60
 const WINDOW = 600
 const LONGEST = 2000
 const MB = 1024 ** 2
+/** Pictures that are out of sight keep their pixels for some seconds. */
+const SETTLING_MS = 10_000
 
 const benches: Bench[] = [
   {
@@ -223,6 +225,7 @@ type MemoryEvent = {
 
 /** In bytes, after all that can be given back was given back. */
 async function privateMemory(page: Page) {
+  await page.waitForTimeout(SETTLING_MS)
   const session = await page.context().browser()!.newBrowserCDPSession()
   const events: MemoryEvent[] = []
   session.on('Tracing.dataCollected', ({ value }) => events.push(...(value as unknown as MemoryEvent[])))
