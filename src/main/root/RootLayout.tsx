@@ -59,7 +59,7 @@ export function RootLayout({ preferences, router, table, services }: Props) {
                   <PhoneLoginWatcher />
                   <CloudNavigation />
                   <RootStack table={table} />
-                  <CallOverlay />
+                  <CallsOnScreen />
                   <BrandSplash drawn={services?.drawn} />
                 </Calling>
               </Messaging>
@@ -82,6 +82,9 @@ function Messaging({ messenger, children }: MessagingProps) {
     </MessengerProvider>
   )
 }
+
+/** At the door nobody is called, and its code would weigh as much as the chats. */
+const CallsOnScreen = () => useAuth().user && <CallOverlay />
 
 type CallingProps = {
   calls: Services['calls'] | undefined
