@@ -1,30 +1,40 @@
-// What films and video notes cost a list that is being scrolled, beside the same rows with a poster in place of each.
+// What media cost a list that is being scrolled, beside the same rows with a poster in place of each.
 import type { Page } from 'playwright-core'
 import { startPlayground } from '../dev/playground/index.ts'
 import type { Message, MessengerState } from '../src/messaging/index.ts'
 import type { Bench } from './bench.ts'
 
+type Rows = 'films' | 'mixed'
+
 const ROWS = 300
 const RUNS = 3
 const FRAMES = 400
 /** In pixels a frame: so slowly that all may play, and so fast that nothing is seen. */
-const SPEEDS = { slowly: 20, fast: 200 }
+const SLOWLY = 20
+const FAST = 200
 
-const benches: Bench[] = Object.entries(SPEEDS).map(([name, step]) => ({
-  name: `films, scrolled ${name}`,
-  limit: `frames over 20 ms, ${ROWS} films and notes moved by ${step} px a frame: at most 3 points more than posters`,
-  run: () => scroll(step),
-}))
+const bench = (name: string, what: Rows, step: number): Bench => ({
+  name,
+  limit: `frames over 20 ms, ${ROWS} rows moved by ${step} px a frame: at most 3 points more than posters`,
+  run: () => scroll(what, step),
+})
+
+const benches = [
+  bench('films, scrolled slowly', 'films', SLOWLY),
+  bench('films, scrolled fast', 'films', FAST),
+  bench('photos, voice, stickers and emoji, scrolled slowly', 'mixed', SLOWLY),
+  bench('photos, voice, stickers and emoji, scrolled fast', 'mixed', FAST),
+]
 
 export default benches
 
-async function scroll(step: number) {
+async function scroll(what: Rows, step: number) {
   const playground = await startPlayground()
   try {
     const pages: Page[] = []
     for (const plays of [true, false]) {
       const page = await playground.open({ messages: 10, files: true })
-      await page.evaluate(fill, { plays, count: ROWS })
+      await page.evaluate(fill, { what, plays, count: ROWS })
       await page.waitForFunction((rows) => document.querySelectorAll('article').length === rows, ROWS)
       pages.push(page)
     }
@@ -42,13 +52,15 @@ async function scroll(step: number) {
   }
 }
 
-/** In the page: the chat holds nothing but films and notes, or a picture as small as their stills. */
-function fill({ plays, count }: { plays: boolean; count: number }) {
+/** In the page: the chat holds nothing but these, or a picture as small as a still in place of each. */
+function fill({ what, plays, count }: { what: Rows; plays: boolean; count: number }) {
   const { store } = globalThis as unknown as {
     store: { getState(): MessengerState; setState(change: Partial<MessengerState>): void }
   }
   const { messages } = store.getState()
-  const samples = messages.chat0.filter(({ kind }) => kind === 'video')
+  const mixed = ({ kind, plaintext, attachment }: Message) =>
+    ['image', 'audio', 'sticker'].includes(kind) ? !attachment?.album : plaintext === '👍'
+  const samples = messages.chat0.filter(what === 'mixed' ? mixed : ({ kind }) => kind === 'video')
   const rows = Array.from({ length: count }, (_, index): Message => {
     const sample = samples[index % samples.length]
     const row = {
@@ -57,7 +69,7 @@ function fill({ plays, count }: { plays: boolean; count: number }) {
       createdAt: new Date(Date.now() + index * 1000).toISOString(),
     }
     if (plays) return row
-    const { width = 1, height = 1 } = sample.attachment!
+    const { width = 280, height = 60 } = sample.attachment ?? {}
     const canvas = Object.assign(document.createElement('canvas'), {
       width: 320,
       height: (320 * height) / width,
