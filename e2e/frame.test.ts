@@ -100,7 +100,7 @@ test('a link that somebody opens before they have an account opens once they hav
     await page.keyboard.press('Enter')
   }
   await type('input[autocomplete=username]', 'anna2026')
-  await type('input[type=password]', 'correct horse')
+  await type('input[autocomplete=new-password]', 'correct horse')
   await type('input[autocomplete=given-name]', 'Анна')
   await page.waitForURL('**/c/news_room')
   await talvek.quit()
@@ -131,7 +131,8 @@ test('a sheet is left by key, by a press beside it and by a drag; the focus retu
 
   await opener.focus()
   await page.keyboard.press('Enter')
-  await sheet.waitFor()
+  const told = () => page.locator('output').textContent()
+  await expect.poll(told).toBe('shown')
   const stops = new Set<string | null | undefined>()
   for (let tab = 0; tab < 10; tab++) {
     await page.keyboard.press('Tab')
@@ -141,7 +142,7 @@ test('a sheet is left by key, by a press beside it and by a drag; the focus retu
   await page.keyboard.press('Escape')
   await sheet.waitFor({ state: 'detached' })
   expect(await focused()).toBe('Action sheet')
-  await expect.poll(() => page.locator('output').textContent()).toBe('shown, gone')
+  await expect.poll(told).toBe('shown, gone')
 
   await opener.click()
   await page.mouse.click(20, 20)
