@@ -58,7 +58,13 @@ describe('in an open chat', () => {
     await page.setViewportSize({ width: 1240, height: 800 })
 
     const bars = voices(page).nth(0).getByRole('slider')
-    await bars.scrollIntoViewIfNeeded()
+    // The rows are made anew for the other width: one may go while it is being scrolled to.
+    const isReached = () =>
+      bars.scrollIntoViewIfNeeded().then(
+        () => true,
+        () => false,
+      )
+    await expect.poll(isReached).toBe(true)
     const { x, y, width } = (await bars.boundingBox())!
     await page.mouse.move(x + width / 4, y + 15)
     await page.mouse.down()
