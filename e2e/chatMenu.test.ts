@@ -7,12 +7,11 @@ import { Resvg } from '@resvg/resvg-js'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 
-import { sitDown, soon, soonEqual, type Somebody } from '../src/messaging/journeys/world.ts'
-import { createPerson } from '../src/messaging/testing/index.ts'
+import { soon, soonEqual, type Somebody } from '../src/messaging/journeys/world.ts'
 import { takePicture } from './pictures.ts'
-import { openWorld, register, type World } from './world.ts'
+import { openFriendship } from './talk.ts'
+import { openWorld, type World } from './world.ts'
 
-const ANNA = { login: 'anna2026', password: 'anna-password', name: 'Анна' }
 const GROUP = 'Поход на Ладогу'
 
 const folder = mkdtempSync(join(tmpdir(), 'talvek-menu-'))
@@ -26,16 +25,10 @@ let hasBrokenOff = false
 
 beforeAll(async () => {
   world = await openWorld()
-  const directory = join(folder, 'friend')
-  const arrival = createPerson({ service: world.service, directory, handle: 'friend' }).then(sitDown)
-  anna = await world.openPerson('anna', { env: { LANGUAGE: 'ru' } })
+  const talk = await openFriendship(world, join(folder, 'friend'))
+  ;({ anna, friend, chat } = talk)
   page = anna.page
-  await register(page, ANNA)
-  friend = await arrival
-  await friend.searchContacts(ANNA.login)
-  const [{ id }] = friend.store.getState().contacts
-  chat = (await friend.startDirect(id)).id
-  group = (await friend.createGroup(GROUP, [id])).id
+  group = (await friend.createGroup(GROUP, [talk.annaId])).id
   for (const open of [chat, group]) await friend.open(open)
 })
 afterAll(async () => {

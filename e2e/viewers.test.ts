@@ -7,13 +7,11 @@ import { Resvg } from '@resvg/resvg-js'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 
-import { sitDown, soon, type Somebody } from '../src/messaging/journeys/world.ts'
-import { createPerson } from '../src/messaging/testing/index.ts'
+import { soon, type Somebody } from '../src/messaging/journeys/world.ts'
 import type { Attachment } from '../src/messaging/index.ts'
 import { takePicture } from './pictures.ts'
-import { openWorld, register, type World } from './world.ts'
-
-const ANNA = { login: 'anna2026', password: 'anna-password', name: 'Анна' }
+import { openFriendship } from './talk.ts'
+import { openWorld, type World } from './world.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'talvek-viewers-'))
 let world: World
@@ -25,14 +23,8 @@ let hasBrokenOff = false
 
 beforeAll(async () => {
   world = await openWorld()
-  const directory = join(folder, 'friend')
-  const arrival = createPerson({ service: world.service, directory, handle: 'friend' }).then(sitDown)
-  anna = await world.openPerson('anna', { env: { LANGUAGE: 'ru' } })
+  ;({ anna, friend, chat } = await openFriendship(world, join(folder, 'friend')))
   page = anna.page
-  await register(page, ANNA)
-  friend = await arrival
-  await friend.searchContacts(ANNA.login)
-  chat = (await friend.startDirect(friend.store.getState().contacts[0].id)).id
 })
 afterAll(async () => {
   await friend.end()
