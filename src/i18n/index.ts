@@ -1,5 +1,6 @@
 import { i18n } from './instance.ts'
 import type { LanguageCode } from './languages.ts'
+import { aiLanguages } from './texts/index.ts'
 
 export { i18n }
 export { useTranslation } from './useTranslation.ts'
@@ -14,3 +15,8 @@ export type Voice = typeof i18n.voice
 
 /** To be awaited before the first draw: until then there are no texts. */
 export const loadLanguage = (code: LanguageCode = i18n.language) => i18n.loadLanguage(code)
+
+const readAiTexts = (code: LanguageCode) => aiLanguages[code]()
+
+/** To be awaited before an AI screen is drawn. From then on a change of language brings these texts along. */
+export const loadAiTexts = () => i18n.addTexts(readAiTexts)

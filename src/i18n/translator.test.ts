@@ -106,6 +106,40 @@ describe('a change of language', () => {
   })
 })
 
+describe('texts that are added later', () => {
+  const further: Record<string, TextTree> = {
+    es: { chat: { ask: 'Preguntar' }, models: { 'kling3.0_pro': 'Vídeo' } },
+    de: { chat: { ask: 'Fragen' } },
+  }
+  const addTo = (speaker: ReturnType<typeof createSpeaker>) => speaker.addTexts(readFurther)
+  const readFurther = async (code: string) => further[code] ?? {}
+
+  test('join those that are there, are told once, and come along into other languages', async () => {
+    const speaker = createSpeaker()
+    await speaker.changeLanguage('es')
+    const heard = vi.fn(() => speaker.t('chat.ask'))
+    speaker.subscribe(heard)
+    await addTo(speaker)
+    await addTo(speaker)
+    expect(heard.mock.results.map(({ value }) => value)).toEqual(['Preguntar'])
+    expect(speaker.t('chat.send')).toBe('Enviar')
+    expect(speaker.t('models.kling3.0_pro')).toBe('Vídeo')
+    await speaker.changeLanguage('de')
+    expect(speaker.t('chat.ask')).toBe('Fragen')
+  })
+
+  test('reach a language that is just being loaded', async () => {
+    const slow = Promise.withResolvers<TextTree>()
+    const speaker = createSpeaker(async (code) => (code === 'de' ? slow.promise : texts[code]))
+    await speaker.changeLanguage('es')
+    const change = speaker.changeLanguage('de')
+    await addTo(speaker)
+    slow.resolve(texts.de)
+    await change
+    expect([speaker.t('chat.send'), speaker.t('chat.ask')]).toEqual(['Senden', 'Fragen'])
+  })
+})
+
 test.each([
   [['pt-BR', 'en'], 'pt'],
   [['be-BY', 'en-US'], 'ru'],

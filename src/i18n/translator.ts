@@ -8,6 +8,8 @@ export type Values = { readonly [name: string]: string | number | undefined } & 
   readonly defaultValue?: string
 }
 
+type Source<Code> = (code: Code) => Promise<TextTree>
+
 export interface Translate<Key extends string> {
   (key: Key, values?: Values): string
   (key: string, values: Values & { readonly defaultValue: string }): string
@@ -27,9 +29,10 @@ export function createTranslator<Code extends string, Key extends string>({
   fallback: Code
   /** Such a language lacks nothing, and is loaded without the fallback. */
   isWhole?: (code: Code) => boolean
-  loadTexts: (code: Code) => Promise<TextTree>
+  loadTexts: Source<Code>
 }) {
-  const phrasebooks = new Map<Code, ReturnType<typeof createPhrasebook>>()
+  const sources = new Set([loadTexts])
+  const phrasebooks = new Map<Code, ReturnType<typeof createPhrasebook<Code>>>()
   const listeners = new Set<() => void>()
   let voice = createVoice(language)
   let wanted = language
@@ -49,7 +52,9 @@ export function createTranslator<Code extends string, Key extends string>({
   }
 
   async function load(code: Code) {
-    if (!phrasebooks.has(code)) phrasebooks.set(code, createPhrasebook(code, await loadTexts(code)))
+    const phrasebook = phrasebooks.get(code) ?? createPhrasebook(code)
+    phrasebooks.set(code, phrasebook)
+    for (const source of sources) await phrasebook.read(source) // one that is added meanwhile is read, too
   }
 
   /** Makes a language ready to be spoken without a wait. */
@@ -60,9 +65,20 @@ export function createTranslator<Code extends string, Key extends string>({
   async function changeLanguage(code: Code) {
     wanted = code
     await loadLanguage(code)
-    if (wanted !== code) return // a later choice has overtaken this one
+    if (wanted === code) speak(code) // otherwise a later choice has overtaken this one
+  }
+
+  function speak(code: Code) {
     voice = createVoice(code)
     for (const listener of listeners) listener()
+  }
+
+  /** Adds texts that only some need: to the current language, and to each that is spoken later. */
+  async function addTexts(source: Source<Code>) {
+    sources.add(source)
+    if (phrasebooks.get(voice.language)?.hasRead(source)) return
+    await loadLanguage(voice.language)
+    speak(voice.language)
   }
 
   const t: Translate<Key> = (key: string, values?: Values) => say(voice.language, key, values)
@@ -82,6 +98,7 @@ export function createTranslator<Code extends string, Key extends string>({
     },
     loadLanguage,
     changeLanguage,
+    addTexts,
     subscribe: (listener: () => void) => {
       listeners.add(listener)
       return () => void listeners.delete(listener)
@@ -89,19 +106,25 @@ export function createTranslator<Code extends string, Key extends string>({
   }
 }
 
-function createPhrasebook(code: string, texts: TextTree) {
+function createPhrasebook<Code extends string>(code: Code) {
   const phrases = new Map<string, string>()
   const plural = new Intl.PluralRules(code)
+  const sourcesRead = new Set<Source<Code>>()
 
-  function write(tree: TextTree, path: string) {
+  function write(tree: TextTree, path = '') {
     for (const [key, text] of Object.entries(tree)) {
       if (typeof text === 'string') phrases.set(path + key, text)
       else if (text) write(text, `${path}${key}.`)
     }
   }
-  write(texts, '')
 
   return {
+    hasRead: (source: Source<Code>) => sourcesRead.has(source),
+    async read(source: Source<Code>) {
+      if (sourcesRead.has(source)) return
+      write(await source(code))
+      sourcesRead.add(source)
+    },
     find(key: string, count?: number) {
       if (count === undefined) return phrases.get(key)
       // "other" is every language's form for the rest, such as the millions that Spanish sets apart.

@@ -1,7 +1,8 @@
 // A language lives in its folder, one file for each section: `chat.send` is `send` in `chat.ts`. Sections that a
-// language has no words for yet are taken from English in its `index.ts`.
+// language has no words for yet are taken from English in its `index.ts`. Its folder `ai` holds what only the AI
+// platform says.
 import type { LanguageCode } from '../languages.ts'
-import type { Texts } from './measure.ts'
+import type { AiTexts, Texts } from './measure.ts'
 
 export type { TextKey } from './measure.ts'
 
@@ -17,4 +18,18 @@ export const languages: Record<LanguageCode, () => Promise<Texts>> = {
   pl: () => import('./pl/index.ts'),
   pt: () => import('./pt/index.ts'),
   tr: () => import('./tr/index.ts'),
+}
+
+/** What the AI platform says besides, fetched with its first screen. */
+export const aiLanguages: Record<LanguageCode, () => Promise<AiTexts>> = {
+  ru: () => import('./ru/ai/index.ts'),
+  en: () => import('./en/ai/index.ts'),
+  uk: () => import('./uk/ai/index.ts'),
+  de: () => import('./de/ai/index.ts'),
+  it: () => import('./it/ai/index.ts'),
+  es: () => import('./es/ai/index.ts'),
+  fr: () => import('./fr/ai/index.ts'),
+  pl: () => import('./pl/ai/index.ts'),
+  pt: () => import('./pt/ai/index.ts'),
+  tr: () => import('./tr/ai/index.ts'),
 }

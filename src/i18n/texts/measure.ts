@@ -1,3 +1,4 @@
+import type * as russianOfAi from './ru/ai/index.ts'
 import type * as russian from './ru/index.ts'
 
 type PluralForm = 'one' | 'few' | 'many' | 'other'
@@ -17,6 +18,7 @@ type Path<Tree> = {
 }[keyof Tree & string]
 
 export type Texts = Measured<typeof russian>
+export type AiTexts = Measured<typeof russianOfAi>
 
 /** The path of a text, such as `chat.send`; a text with plural forms goes without their endings. */
-export type TextKey = Path<typeof russian>
+export type TextKey = Path<typeof russian> | Path<typeof russianOfAi>

@@ -1,13 +1,14 @@
 import { describe, expect, test } from 'vitest'
 import { languageOptions, type LanguageCode } from '../languages.ts'
 import type { TextTree } from '../translator.ts'
-import { languages } from './index.ts'
+import { aiLanguages, languages } from './index.ts'
 
 const flatten = (tree: TextTree, path = ''): [string, string][] =>
   Object.entries(tree).flatMap(([key, text]) =>
     typeof text === 'object' ? flatten(text, `${path}${key}.`) : [[path + key, text ?? '']],
   )
-const read = async (code: LanguageCode) => new Map(flatten(await languages[code]()))
+const read = async (code: LanguageCode) =>
+  new Map([...flatten(await languages[code]()), ...flatten(await aiLanguages[code]())])
 
 const withoutForm = (key: string) => key.replace(/_(one|few|many|other)$/, '')
 const fixedParts = (text = '') => text.match(/\{\{.*?\}\}|\n|Talvek|Supabase/g)?.toSorted() ?? []

@@ -1,0 +1,86 @@
+import type { AiTexts } from '../../../measure.ts'
+
+export const agentCreate: AiTexts['aiPlatform']['agentCreate'] = {
+  title: 'Create AI agent',
+  step: 'Step {{step}} of 8',
+  name: 'Name',
+  namePlaceholder: 'For example, SEO Assistant',
+  description: 'Description',
+  category: 'Category',
+  role: 'Role',
+  instructions: 'System instructions',
+  improve: 'Improve instructions',
+  improvedText: 'Be explicit about assumptions, verify results and request approval for risky actions.',
+  style: 'Response style',
+  limitations: 'Limits',
+  noCredentials:
+    'Choose capabilities only. Compatible services are discovered from the current room; Vault credentials are never copied into an agent.',
+  sandbox: 'Configuration check',
+  sandboxHint:
+    'Checks the actual saved settings and the Vault connection reference. It does not call a model or create charges.',
+  runTest: 'Check configuration',
+  testPassed: 'Configuration checked',
+  testNeedsFix: 'Fix the marked settings',
+  testFailed: 'Configuration could not be checked',
+  amount: 'Price',
+  revenuecat: 'The selected price is published with the agent in Community.',
+  publish: 'Create agent',
+  createPrivate: 'Publish agent',
+  reviewHint: 'Review the card, permissions, connections, models and price before creating the agent.',
+  privateHint:
+    'The agent will appear in both “My agents” and Community so other people can find and install it.',
+  communityHint:
+    'Your Vault key is never published or shared. Other users run the agent through their own or Talvek model connection.',
+  sent: 'Agent created',
+  sentHint: 'It is now in “My agents” and Community and is ready to install in a project or AI room.',
+  checks: {
+    identity: 'Name and description are filled in',
+    instructions: 'Role and system instructions are filled in',
+    model: 'Model strategy is configured',
+    provider: 'Your provider key was verified and encrypted in Vault',
+    tools: 'Capabilities are configured',
+    permissions: 'All permission limits are configured',
+  },
+  tools: {
+    'web-search': 'Web search',
+    api: 'API',
+    mcp: 'MCP',
+    'browser-session': 'Browser session',
+    'google-drive': 'Google Drive',
+    gmail: 'Gmail',
+    notion: 'Notion',
+    slack: 'Slack',
+    airtable: 'Airtable',
+  },
+  permissionLabels: {
+    read: 'Read data',
+    draft: 'Create drafts',
+    write: 'Make changes',
+    external_action: 'Run external actions',
+  },
+  price: {
+    free: 'Free',
+    one_time: 'One-time purchase',
+    subscription: 'Monthly subscription',
+    usage: 'Pay per use',
+  },
+  steps: {
+    '1': { title: 'Basic information', hint: 'Give the agent a clear name and task.' },
+    '2': { title: 'Role and instructions', hint: 'Explain behavior in plain language.' },
+    '3': {
+      title: 'Choose a model strategy',
+      hint: 'Auto uses Talvek models. Choose Custom model / API only when you want to add your own key.',
+    },
+    '4': {
+      title: 'Capabilities and room services',
+      hint: 'Select what the agent can do. Actual tools come only from the current room.',
+    },
+    '5': { title: 'Maximum permissions', hint: 'Buyers can restrict these permissions further.' },
+    '6': {
+      title: 'Configuration check',
+      hint: 'Capabilities, room services, Vault references and permissions must be compatible.',
+    },
+    '7': { title: 'Monetization', hint: 'Choose how the agent is listed in Community.' },
+    '8': { title: 'Publish agent', hint: 'Review the card before publishing it to My agents and Community.' },
+  },
+}

@@ -1,0 +1,8 @@
+export { aiRoom } from './aiRoom.ts'
+export { aiPlatform } from './aiPlatform/index.ts'
+export { brainActivity } from './brainActivity.ts'
+export { brainTask } from './brainTask.ts'
+export { browserAction } from './browserAction.ts'
+export { serverTerminal } from './serverTerminal.ts'
+export { socialPublish } from './socialPublish.ts'
+export { mediaProgress } from './mediaProgress.ts'

@@ -1,0 +1,2 @@
+// Not translated yet.
+export * from '../../en/ai/index.ts'

@@ -1,0 +1,4 @@
+export const automation = {
+  title: 'Автоматизация',
+  subtitle: 'Общий сценарий комнаты',
+}

@@ -1,0 +1,18 @@
+export const categories = {
+  all: 'Все',
+  marketing: 'Маркетинг',
+  sales: 'Продажи',
+  content: 'Контент',
+  product: 'Продукт',
+  development: 'Разработка',
+  analytics: 'Аналитика',
+  research: 'Исследования',
+  operations: 'Операции',
+  support: 'Поддержка',
+  finance: 'Финансы',
+  legal: 'Право и комплаенс',
+  hr: 'HR',
+  ecommerce: 'E-commerce',
+  leadership: 'Руководитель и офис',
+  other: 'Другое',
+}

@@ -1,0 +1,17 @@
+export const developer = {
+  title: 'Full-stack Developer',
+  prepared: 'Patch готов, нужно одно подтверждение',
+  hint: 'Talvek читает подключённый репозиторий и staging-метаданные. Production-изменения и секреты заблокированы.',
+  branch: 'Текущая ветка: master',
+  base: 'Base SHA',
+  files: 'Изменяемые файлы',
+  prepare: 'Подготовить исправление',
+  confirm: 'Commit и push в master',
+  success: 'Изменения отправлены в master',
+  failed: 'Не удалось обновить master',
+  checks: 'CI-проверки',
+  diff: 'Проверить diff',
+  cancel: 'Отменить исправление',
+  preparing: 'Готовлю patch…',
+  executing: 'Создаю commit…',
+}

@@ -1,0 +1,15 @@
+export const profile = {
+  aiWorkspace: 'AI И АВТОМАТИЗАЦИЯ',
+  projects: 'Проекты',
+  projectsHint: 'Комнаты, агенты и данные каждого бизнеса',
+  agents: 'Мои AI-агенты',
+  agentsHint: 'Создание и настройка без кода',
+  marketplace: 'Маркетплейс AI-агентов',
+  marketplaceHint: 'Готовые специалисты Talvek и сообщества',
+  creator: 'Студия создателя',
+  creatorHint: 'Публикация, аналитика и доходы',
+  connections: 'Подключения',
+  connectionsHint: 'API, OAuth и инструменты проектов',
+  browser: 'Браузерные сессии',
+  browserHint: 'Защищённые общие веб-сессии',
+}
