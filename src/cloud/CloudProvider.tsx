@@ -1,16 +1,33 @@
-import { createContext, useContext, type ReactNode } from 'react'
+import { createContext, useContext, useEffect, useMemo, type ReactNode } from 'react'
+import { createStore, useStore } from 'zustand'
+import type { CloudClient } from './client/client.ts'
+import { type CloudInbox, type CloudInboxState, nothingThere } from './inbox/inbox.ts'
 
-export type CloudInboxChat = { id: string; name: string; unread?: number }
-export type CloudState = { enabled: boolean; chats: readonly CloudInboxChat[]; refresh(): Promise<void> }
+/** Bots and channels: how they are asked, and which there are. */
+export type Cloud = { client: CloudClient; inbox: CloudInbox }
+export type CloudState = CloudInboxState & { refresh(): Promise<void> }
 
-const noCloud: CloudState = { enabled: false, chats: [], refresh: async () => {} }
-const CloudContext = createContext<CloudState>(noCloud)
+const CloudContext = createContext<Cloud | null>(null)
+const nobody = createStore<CloudInboxState>(() => nothingThere)
+const refreshNothing = async () => {}
 
-/** Channels and bots aren't there yet: an inbox that is switched off. */
-export function CloudProvider({ state = noCloud, children }: { state?: CloudState; children: ReactNode }) {
-  return <CloudContext value={state}>{children}</CloudContext>
+type Props = { cloud?: Cloud | null | undefined; userId: string | null; children: ReactNode }
+
+/** Follows whoever is signed in. Without a service there are no bots and channels. */
+export function CloudProvider({ cloud = null, userId, children }: Props) {
+  useEffect(() => cloud?.inbox.selectUser(userId), [cloud, userId])
+  return <CloudContext value={cloud}>{children}</CloudContext>
 }
 
 export function useCloud(): CloudState {
-  return useContext(CloudContext)
+  const inbox = useContext(CloudContext)?.inbox
+  const state = useStore(inbox?.store ?? nobody)
+  return useMemo(() => ({ ...state, refresh: inbox?.refresh ?? refreshNothing }), [state, inbox])
+}
+
+/** For screens that show bots and channels: there are none without a service. */
+export function useCloudClient(): CloudClient {
+  const cloud = useContext(CloudContext)
+  if (!cloud) throw new Error('useCloudClient must be used where there is a service')
+  return cloud.client
 }

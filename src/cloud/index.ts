@@ -1,1 +1,2 @@
-export { CloudProvider, useCloud } from './CloudProvider.tsx'
+export { type Cloud, CloudProvider, useCloud } from './CloudProvider.tsx'
+export { createCloud } from './createCloud.ts'

@@ -1,11 +1,13 @@
 import { createHmac } from 'node:crypto'
 import { readdirSync } from 'node:fs'
 import { getConnInfo } from '@hono/node-server/conninfo'
-import { Hono } from 'hono'
+import { type Context, Hono } from 'hono'
 import type { EdgeFunction, MediaStore, Platform } from '../../../supabase/functions/_platform/platform.ts'
+import { createVault } from '../../../supabase/functions/_platform/vault.ts'
 import type { Database } from '../database/index.ts'
 import type { Keys } from '../keys.ts'
 import type { Callers } from './callers.ts'
+import { report } from './report.ts'
 import { createTexts } from './texts.ts'
 
 const folder = new URL('../../../supabase/functions/', import.meta.url)
@@ -36,6 +38,7 @@ export function createFunctions({
     ),
   )
   const functions = new Hono()
+  const vault = createVault(process.env['TALVEK_VAULT_KEY'] ?? keys.vaultKey)
   const texts = createTexts({
     key: createHmac('sha256', keys.secret).update('texts').digest('base64url'),
     url,
@@ -53,7 +56,10 @@ export function createFunctions({
     if (!(await callers.byToken(context.req.header('apikey') ?? ''))) {
       return context.json({ error: 'Запрос без ключа сервиса.' }, 401)
     }
-    const name = context.req.param('name')
+    return run(context.req.param('name'), context)
+  })
+
+  async function run(name: string, context: Context) {
     if (!names.has(name)) return context.json({ error: 'Эта возможность пока не подключена.' }, 404)
     const platform: Platform = {
       url: url(),
@@ -63,15 +69,23 @@ export function createFunctions({
       query: database.query,
       transaction: (run) => database.transaction(run),
       media,
+      vault,
+      cloudUrl: url(),
+      afterwards: (work) => void work().catch((error) => report('Afterwards', error)),
       setting: (name) => process.env[name] ?? texts.settings[name],
       awaitText: texts.await,
       addressOf: () => getConnInfo(context).remote.address ?? '',
     }
-    const { default: run } = (await import(new URL(`${name}/index.ts`, folder).href)) as {
+    const { default: answer } = (await import(new URL(`${name}/index.ts`, folder).href)) as {
       default: EdgeFunction
     }
-    return run(context.req.raw, platform)
-  })
+    return answer(context.req.raw, platform)
+  }
 
-  return { app: functions, texts }
+  return {
+    app: functions,
+    /** For callers who know nothing of the service's keys: the function checks them all by itself. */
+    cloud: (context: Context) => run('cloud', context),
+    texts,
+  }
 }

@@ -63,6 +63,7 @@ export async function startServer({ database, keys, directory, host, port, say }
     say,
   })
   app.route('/functions/v1', functions.app)
+  app.all('/v1/*', functions.cloud)
   app.route('/texts', functions.texts.app)
   app.route('/media/v1', media.app)
   app.notFound((context) => context.json({ message: 'Nothing is served at this address.' }, 404))

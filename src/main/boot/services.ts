@@ -1,11 +1,15 @@
 import { createAccounts } from '../../accounts/index.ts'
 import { createCalls, type LoadCallHistories } from '../../calls/index.ts'
+import { createCloud } from '../../cloud/index.ts'
 import { i18n } from '../../i18n/index.ts'
 import { sound } from '../../media/sound.ts'
 import { createFoundation, createMessenger, type Messenger } from '../../messaging/index.ts'
 import type { Services } from '../root/RootLayout.tsx'
 import { afterFirstPicture, expectFirstPicture, firstPictureDrawn } from '../../lib/work/firstPicture.ts'
 import { createPageEnvironment } from './environment.ts'
+
+const { VITE_TALVEK_CLOUD_URL: cloudUrl, VITE_TALVEK_BACKEND_URL: serviceUrl = '' } = import.meta.env
+const cloudOrigin = (cloudUrl || serviceUrl).replace(/\/+$/, '')
 
 /** Joins what runs behind the screens, once for the page. */
 export function startServices() {
@@ -32,6 +36,7 @@ export function startServices() {
     accounts: createAccounts({ environment, foundation, endCall: calls?.finish }),
     messenger,
     calls,
+    cloud: client && createCloud({ ...environment, backend: client, origin: cloudOrigin }),
     callHistories: laterHistories(environment, messenger, foundation.clock.now),
     device: foundation.device,
     hasPendingOutbox: async () => (await foundation.caches.activeLocalCache()?.hasPendingOutbox()) ?? false,

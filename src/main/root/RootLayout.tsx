@@ -1,7 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { AuthProvider, useAuth } from '../../accounts/index.ts'
 import { CallProvider, type Calls, type LoadCallHistories } from '../../calls/index.ts'
-import { CloudProvider } from '../../cloud/index.ts'
+import { type Cloud, CloudProvider } from '../../cloud/index.ts'
 import { MessengerProvider } from '../../messaging/index.ts'
 import { Navigation, type AppRouter, type RouteTable } from '../../page/navigation/index.ts'
 import { PreferencesProvider, type Preferences } from '../../page/preferences/index.ts'
@@ -35,6 +35,8 @@ export type Services = {
   /** Null without a service: then nobody can call. */
   calls: Calls | null
   callHistories: LoadCallHistories | null
+  /** Null without a service: then there are no bots and channels. */
+  cloud: Cloud | null
   device: DeviceMarks
   hasPendingOutbox: () => Promise<boolean>
   /** Told once there is something to see: what the first picture can do without may begin. */
@@ -49,7 +51,7 @@ export function RootLayout({ preferences, router, table, services }: Props) {
       <AppAlertProvider>
         <Navigation router={router}>
           <AuthProvider accounts={services?.accounts}>
-            <CloudProvider>
+            <BotsAndChannels cloud={services?.cloud}>
               <Messaging messenger={services?.messenger}>
                 <Calling calls={services?.calls} histories={services?.callHistories}>
                   {services && <DesktopUpdateActivity hasPendingOutbox={services.hasPendingOutbox} />}
@@ -63,11 +65,20 @@ export function RootLayout({ preferences, router, table, services }: Props) {
                   <BrandSplash drawn={services?.drawn} />
                 </Calling>
               </Messaging>
-            </CloudProvider>
+            </BotsAndChannels>
           </AuthProvider>
         </Navigation>
       </AppAlertProvider>
     </PreferencesProvider>
+  )
+}
+
+/** Follows whoever is signed in, as everything below does. */
+function BotsAndChannels({ cloud, children }: { cloud: Cloud | null | undefined; children: ReactNode }) {
+  return (
+    <CloudProvider cloud={cloud} userId={useAuth().user?.id ?? null}>
+      {children}
+    </CloudProvider>
   )
 }
 

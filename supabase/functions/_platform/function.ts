@@ -46,8 +46,8 @@ export const forService = (run: (call: Call) => Promise<object>) =>
   })
 
 /** A function that also works without a session. */
-export function forEverybody(run: (call: Call, request: Request) => Promise<object>): EdgeFunction {
-  const answer: EdgeFunction = async (request, platform) => {
+export const forEverybody = (run: (call: Call, request: Request) => Promise<object>) =>
+  serving(async (request, platform) => {
     try {
       const text = await request.text()
       const isForm = request.headers.get('content-type')?.startsWith('application/x-www-form-urlencoded')
@@ -57,31 +57,35 @@ export function forEverybody(run: (call: Call, request: Request) => Promise<obje
         await run({ body: body as Body, platform, accounts: createAccounts(platform) }, request),
       )
     } catch (error) {
-      const refusal = error instanceof Refusal ? error : refusalOf(error)
-      if (refusal)
-        return Response.json({ error: refusal.message, code: refusal.code }, { status: refusal.status })
-      if (error instanceof SyntaxError)
-        return Response.json({ error: 'Запрос не разобран.' }, { status: 400 })
-      // only where it happened: database errors carry their values along, and a body may hold secrets
-      console.error(error instanceof Error ? error.stack : error)
-      return Response.json({ error: 'Сервис не ответил. Повторите позже.' }, { status: 500 })
+      const { message, code, status } = refusalOf(error)
+      return Response.json({ error: message, code }, { status })
     }
-  }
+  })
+
+/** A function that reads requests and words answers by itself. */
+export function serving(answer: EdgeFunction): EdgeFunction {
   if (deno) void import('./hosted.ts').then(({ serveHosted }) => serveHosted(answer, deno.serve, deno.env))
   return answer
 }
 
-/** The database's own refusals are finished sentences too. */
-function refusalOf(error: unknown) {
+/** What the caller hears of a failure. The database's own refusals are finished sentences too. */
+export function refusalOf(error: unknown): Refusal {
+  if (error instanceof Refusal) return error
   const { code, message } = error as { code?: string; message: string }
   // a value that no text or id can be
-  if (code?.startsWith('22')) return new Refusal(400, 'Запрос не разобран.')
+  if (error instanceof SyntaxError || code?.startsWith('22')) return new Refusal(400, 'Запрос не разобран.')
   const status = { '42501': 403, P0001: 400 }[code ?? '']
-  return status && new Refusal(status, message)
+  if (status) return new Refusal(status, message)
+  // only where it happened: database errors carry their values along, and a body may hold secrets
+  console.error(error instanceof Error ? error.stack : error)
+  return new Refusal(500, 'Сервис не ответил. Повторите позже.')
 }
 
 /** Who asks, by the session that the request carries. */
-export async function identify({ platform, accounts }: Call, request: Request): Promise<Caller> {
+export async function identify(
+  { platform, accounts }: Omit<Call, 'body'>,
+  request: Request,
+): Promise<Caller> {
   const token = request.headers.get('authorization')?.replace(/^Bearer /i, '') ?? ''
   if (!token || token === platform.publicKey) throw new Refusal(401, SIGN_IN)
   const account = await accounts.ofSession(token).catch((error: unknown) => {

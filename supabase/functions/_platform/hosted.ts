@@ -1,11 +1,17 @@
 import { createClient } from '@supabase/supabase-js'
 import pg from 'pg'
 import type { EdgeFunction, MediaStore, Platform, Row } from './platform.ts'
+import { createVault } from './vault.ts'
 
 // On a hosted project every function is a program of its own: it makes its platform from the project's settings and
 // answers browsers itself.
 
 type Settings = { get: (name: string) => string | undefined }
+
+/** A hosted function ends with its answer unless it is told to wait. */
+const { EdgeRuntime: runtime } = globalThis as {
+  EdgeRuntime?: { waitUntil: (work: Promise<unknown>) => void }
+}
 
 /** Made by hand, private: files reach it only by the addresses signed here. */
 const BUCKET = 'media'
@@ -61,6 +67,14 @@ function createPlatform(settings: Settings): Platform {
     addressOf: ({ headers }) =>
       headers.get(settings.get('TALVEK_ADDRESS_HEADER') ?? 'cf-connecting-ip') ?? '',
     media: createMedia(url, serviceKey),
+    vault: createVault(settings.get('TALVEK_VAULT_KEY')),
+    cloudUrl: settings.get('TALVEK_CLOUD_URL') ?? `${url}/functions/v1/cloud`,
+    afterwards(work) {
+      const done = work().catch((error: unknown) =>
+        console.error(error instanceof Error ? error.stack : error),
+      )
+      runtime?.waitUntil(done)
+    },
     query: queryOn(pool),
     async transaction(run) {
       const client = await pool.connect()
@@ -115,6 +129,15 @@ function createMedia(url: string, serviceKey: string): MediaStore {
       return new Map(
         (await partsOf(path)).map(({ name, metadata }) => [Number(name), Number(metadata?.['size'])]),
       )
+    },
+    async write(path, part, bytes) {
+      const { error } = await bucket.upload(`${path}/${part}`, bytes.buffer, { upsert: true })
+      if (error) throw error
+    },
+    async read(path, part) {
+      const { data, error } = await bucket.download(`${path}/${part}`)
+      if (error && !('status' in error && [400, 404].includes(Number(error.status)))) throw error
+      return data ? new Uint8Array(await data.arrayBuffer()) : undefined
     },
     async remove(paths) {
       for (const path of paths) {

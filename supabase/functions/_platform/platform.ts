@@ -1,5 +1,6 @@
 // What a function may use of the place it runs in. On one machine the local service hands it over; on a hosted
 // project `hosted.ts` makes it.
+import type { Vault } from './vault.ts'
 
 export type Row = Record<string, unknown>
 export type Query = <T extends Row = Row>(sql: string, params?: unknown[]) => Promise<T[]>
@@ -17,6 +18,11 @@ export type Platform = {
   query: Query
   transaction: <T>(run: (query: Query) => Promise<T>) => Promise<T>
   media: MediaStore
+  vault: Vault
+  /** Where the function `cloud` answers: what strangers' programs and plain downloads know of the service. */
+  cloudUrl: string
+  /** Goes on after the answer, which nobody waits for: a failure is only reported. */
+  afterwards: (work: () => Promise<unknown>) => void
   setting: (name: string) => string | undefined
   /** Where no gateway brings texts, somebody has to be told which one is awaited. */
   awaitText?: (text: { from: string; to: string; text: string }) => void
@@ -30,6 +36,10 @@ export type MediaStore = {
   downloadUrls: (files: StoredFile[]) => Promise<string[][]>
   /** Bytes of each part that is there, by its number. */
   sizes: (path: string) => Promise<Map<number, number>>
+  /** Bytes that the service itself takes and gives, a part of a few megabytes at a time. */
+  write: (path: string, part: number, bytes: Uint8Array<ArrayBuffer>) => Promise<void>
+  /** Nothing for a part that isn't there. */
+  read: (path: string, part: number) => Promise<Uint8Array<ArrayBuffer> | undefined>
   remove: (paths: string[]) => Promise<void>
 }
 

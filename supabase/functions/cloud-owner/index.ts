@@ -1,8 +1,25 @@
-import { forCallers } from '../_platform/function.ts'
+import { createAccounts } from '../_platform/accounts.ts'
+import { identify } from '../_platform/function.ts'
+import { inEnvelope } from '../_cloud/envelope.ts'
+import { id, invalid, isInput } from '../_cloud/input.ts'
+import { methods } from '../_cloud/methods/index.ts'
+import { once } from '../_cloud/once.ts'
 
-/** Bots and channels are not offered here yet, which hides them in the page. */
-export default forCallers(async ({ body }) =>
-  body['method'] === 'capabilities'
-    ? { ok: true, result: { enabled: false } }
-    : { ok: false, error: { code: 'PLATFORM_DISABLED', message: 'Боты и каналы пока не подключены.' } },
+/** Everything that people do with bots and channels: one method, by its name. */
+export default inEnvelope(
+  async (request, platform) => {
+    const body: unknown = JSON.parse((await request.text()) || '{}')
+    const caller = await identify({ platform, accounts: createAccounts(platform) }, request)
+    if (!isInput(body)) throw invalid()
+    const { method: name, params = {} } = body
+    if (typeof name !== 'string' || !Object.hasOwn(methods, name) || !isInput(params)) throw invalid()
+    const method = methods[name as keyof typeof methods]!
+    const me = { kind: 'user' as const, id: caller.id }
+    if (!method.changes) return method.run({ me, params, platform, query: platform.query })
+    const key = id({ key: request.headers.get('idempotency-key') }, 'key')
+    return once(platform, { user: caller.id, method: name, key, params }, (query) =>
+      method.run({ me, params, platform, query }),
+    )
+  },
+  { trueStatus: false },
 )

@@ -60,6 +60,8 @@ export async function createMedia({
     uploadUrls: async (file) => addresses.ofParts('PUT', file),
     downloadUrls: async (files) => files.map((file) => addresses.ofParts('GET', file)),
     sizes: (path) => store.sizes(path),
+    write: (path, part, bytes) => store.write(path, part, bytes.length, Readable.from([bytes])),
+    read: (path, part) => store.readPart(path, part),
     remove: (paths) => store.remove(paths),
   }
   return { app, media }

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { createReadStream, createWriteStream } from 'node:fs'
-import { mkdir, readdir, rename, rm, stat } from 'node:fs/promises'
+import { mkdir, readdir, readFile, rename, rm, stat } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import type { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
@@ -43,6 +43,10 @@ export async function createStore(directory: string) {
     },
     read: (path: string, part: number, range: { start: number; end: number }) =>
       createReadStream(join(folder(path), String(part)), range),
+    async readPart(path: string, part: number) {
+      if ((await this.size(path, part)) < 0) return undefined
+      return new Uint8Array(await readFile(join(folder(path), String(part))))
+    },
     async sizes(path: string) {
       const parts = (await readdir(folder(path)).catch(() => [])).filter((name) => /^\d+$/.test(name))
       const sizes = await Promise.all(parts.map(async (part) => (await stat(join(folder(path), part))).size))

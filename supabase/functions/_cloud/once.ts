@@ -1,0 +1,50 @@
+import type { Platform, Query } from '../_platform/platform.ts'
+import { invalid, isInput } from './input.ts'
+
+type Request = { user: string; method: string; key: string; params: object }
+
+/**
+ * Carries out a change once, however often it is asked for under one key. A repeat waits for the first to end and gets
+ * its answer; a refusal takes the key back, so that the next press tries again.
+ */
+export async function once<Result>(
+  { transaction }: Pick<Platform, 'transaction'>,
+  { user, method, key, params }: Request,
+  run: (query: Query) => Promise<Result>,
+): Promise<Result> {
+  const asked = await digest(JSON.stringify(params))
+  return transaction(async (query) => {
+    const [fresh] = await query(
+      `insert into cloud.idempotency (user_id, method, key, input_hash) values ($1, $2, $3, $4)
+      on conflict do nothing returning 1`,
+      [user, method, key, asked],
+    )
+    const place = [user, method, key]
+    if (!fresh) {
+      const [before] = await query<{ input_hash: string; result: Result }>(
+        'select input_hash, result from cloud.idempotency where user_id = $1 and method = $2 and key = $3',
+        place,
+      )
+      if (before?.input_hash !== asked) throw invalid('Этот запрос уже был другим. Повторите действие.')
+      return before.result
+    }
+    const result = await run(query)
+    await query(
+      'update cloud.idempotency set result = $4::text::jsonb where user_id = $1 and method = $2 and key = $3',
+      [...place, JSON.stringify(withoutToken(result) ?? {})],
+    )
+    return result
+  })
+}
+
+/** A token is told once and kept nowhere. */
+function withoutToken(result: unknown) {
+  if (!isInput(result) || !('token' in result)) return result
+  const { token: _, ...rest } = result
+  return { ...rest, token_issued: true }
+}
+
+async function digest(text: string) {
+  const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text)))
+  return Array.from(hash, (byte) => byte.toString(16).padStart(2, '0')).join('')
+}
