@@ -16,7 +16,16 @@ type PageOptions = { mode?: string; outDir?: string; switches?: readonly Switch[
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const stamp = join(root, 'build', 'built-from')
-const sources = ['app', 'src', 'routes', 'assets', 'package-lock.json', 'vite.config.ts', 'index.html']
+const sources = [
+  'app',
+  'src',
+  'routes',
+  'assets',
+  'supabase/functions/_brain/rules',
+  'package-lock.json',
+  'vite.config.ts',
+  'index.html',
+]
 
 /** For whoever runs what is built here: others must not change it meanwhile. Undefined when somebody does already. */
 export const takeBuild = () => takeLock(join(root, 'build', 'start-lock'))

@@ -10,4 +10,5 @@ test('the chat that one left is drawn before anything is loaded that it can do w
   const { kB, modules } = people.weigh(files)
   const heaviest = modules.slice(0, 60).map((module) => `${module.kB.toFixed(1)} kB ${module.name}`)
   expect(kB, `loaded by then, the heaviest first:\n${heaviest.join('\n')}\n`).toBeLessThanOrEqual(MOST_KB)
+  expect(modules.filter(({ name }) => name.startsWith('src/ai/'))).toEqual([]) // AI rooms are switched off
 })

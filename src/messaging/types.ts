@@ -1,4 +1,11 @@
 // The records of messaging as the whole interface holds them.
+import type { BrowserAction, MessageAgent } from '../../supabase/functions/_brain/rules/wire.ts'
+
+export type {
+  AgentModelRef,
+  BrowserAction,
+  MessageAgent,
+} from '../../supabase/functions/_brain/rules/wire.ts'
 
 export type GroupRole = 'owner' | 'admin' | 'member'
 
@@ -67,18 +74,6 @@ export type MessageStatus = 'sending' | 'sent' | 'delivered' | 'read' | 'failed'
 
 export type MessageReaction = { emoji: string; userIds: string[] }
 export type ForwardedFrom = { senderId?: string; senderName: string }
-
-export type AgentModelRef = { kind: 'llm' | 'image' | 'video' | 'tool'; provider: string; id: string }
-export type MessageAgent = { id: string; name: string; role: string; emoji: string; model?: AgentModelRef }
-
-export type BrowserAction = {
-  kind: 'utility_submission'
-  provider: string
-  siteUrl: string
-  siteTitle: string
-  fields: { key: string; label: string; value: string; sensitive: boolean }[]
-  missingFields: string[]
-}
 
 /** A sealed text or payload; byte fields are base64. */
 export type EncryptedEnvelope = {

@@ -1,0 +1,8 @@
+export type * from '../../../../supabase/functions/_brain/rules/forms.ts'
+export type * from './agents.ts'
+export type * from './brain.ts'
+export type * from './market.ts'
+export type * from './models.ts'
+export type * from './projects.ts'
+export type * from './rooms.ts'
+export type * from './workspace.ts'
