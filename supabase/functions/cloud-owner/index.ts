@@ -4,6 +4,7 @@ import { inEnvelope } from '../_cloud/envelope.ts'
 import { id, invalid, isInput } from '../_cloud/input.ts'
 import { methods } from '../_cloud/methods/index.ts'
 import { once } from '../_cloud/once.ts'
+import { reachingBots } from '../_cloud/updates.ts'
 
 /** Everything that people do with bots and channels: one method, by its name. */
 export default inEnvelope(
@@ -17,7 +18,7 @@ export default inEnvelope(
     const me = { kind: 'user' as const, id: caller.id }
     if (!method.changes) return method.run({ me, params, platform, query: platform.query })
     const key = id({ key: request.headers.get('idempotency-key') }, 'key')
-    return once(platform, { user: caller.id, method: name, key, params }, (query) =>
+    return once(reachingBots(platform), { user: caller.id, method: name, key, params }, (query) =>
       method.run({ me, params, platform, query }),
     )
   },
