@@ -1,23 +1,19 @@
-import { lookup } from 'node:dns/promises'
 import type { IncomingMessage } from 'node:http'
 import { request } from 'node:https'
 import { isIP } from 'node:net'
-import { isPublicAddress } from './public-addresses.ts'
+import { locate, resolveName, type Resolve } from './locate.ts'
 
-// Reads a stranger's address for somebody else. A name may lead anywhere, and elsewhere a moment later: so the
-// number it stands for is looked up once, checked, and that very number is the one connected to, at every redirect.
+// Reads a stranger's address for somebody else, checked anew at every redirect.
 
 export type Visited = { url: URL; type: string; bytes: Uint8Array; complete: boolean }
 
 export type Network = {
-  resolve: (host: string) => Promise<string[]>
+  resolve: Resolve
   connect: (url: URL, address: string, accept: string, signal: AbortSignal) => Promise<IncomingMessage>
 }
 
 export const internet: Network = {
-  async resolve(host) {
-    return (await lookup(host, { all: true })).map(({ address }) => address)
-  },
+  resolve: resolveName,
   connect(url, address, accept, signal) {
     return new Promise((answer, fail) => {
       const headers = {
@@ -36,8 +32,6 @@ export const internet: Network = {
   },
 }
 
-class NotPublic extends Error {}
-
 export function createVisit({ resolve, connect }: Network = internet) {
   return async function visit(
     start: string,
@@ -50,13 +44,9 @@ export function createVisit({ resolve, connect }: Network = internet) {
   ): Promise<Visited | undefined> {
     let url = new URL(start)
     for (let step = 0; step <= redirects; step++) {
-      if (url.protocol !== 'https:' || url.username || url.password) throw new NotPublic()
-      const host = url.hostname.replace(/^\[|\]$/g, '')
-      const addresses = isIP(host) ? [host] : await resolve(host)
+      const address = await locate(url, resolve)
       signal.throwIfAborted()
-      // one private number among public ones is a trap, not a choice
-      if (!addresses.length || !addresses.every(isPublicAddress)) throw new NotPublic()
-      const response = await connect(url, addresses[0], accept, signal)
+      const response = await connect(url, address, accept, signal)
       const status = response.statusCode ?? 0
       const next = response.headers.location
       if (status >= 300 && status < 400 && next) {

@@ -49,8 +49,7 @@ export async function startScriptedModel(answer: (request: ModelRequest, nth: nu
       response.writeHead(reply.status, reply.headers)
       return response.end(reply.body ?? JSON.stringify({ error: { message: 'refused' } }))
     }
-    const { text = '', calls = [] } =
-      typeof reply === 'string' ? { text: reply } : { calls: [], ...reply }
+    const { text = '', calls = [] } = typeof reply === 'string' ? { text: reply } : { calls: [], ...reply }
     response.writeHead(200, { 'Content-Type': 'application/json' })
     return response.end(JSON.stringify(completion(body.model, text, calls)))
   }
