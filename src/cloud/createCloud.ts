@@ -1,7 +1,8 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 import { createCloudClient } from './client/client.ts'
+import type { VisibleState } from './client/whileVisible.ts'
 import type { Cloud } from './CloudProvider.tsx'
-import { createInbox, type VisibleState } from './inbox/inbox.ts'
+import { createInbox } from './inbox/inbox.ts'
 
 export function createCloud({
   appState,

@@ -1,13 +1,12 @@
 import { createStore } from 'zustand/vanilla'
 import type { CloudInboxChat } from '../../../supabase/functions/_cloud/contract.ts'
-import type { AppState } from '../../service/surroundings.ts'
 import type { CloudClient } from '../client/client.ts'
+import { keepSame } from '../client/keepSame.ts'
+import { type VisibleState, whileVisible } from '../client/whileVisible.ts'
 
 const PASS_MS = 15_000
 
 export type CloudInboxState = { enabled: boolean; chats: readonly CloudInboxChat[] }
-/** "Visible", not "in front": somebody may read beside another window, and in the tray nobody does. */
-export type VisibleState = Pick<AppState, 'observe'> & { isVisible(): boolean }
 export type CloudInbox = ReturnType<typeof createInbox>
 
 export const nothingThere: CloudInboxState = { enabled: false, chats: [] }
@@ -43,29 +42,7 @@ export function createInbox({ call, appState }: Pick<CloudClient, 'call'> & { ap
       user = id
       store.setState(nothingThere)
       if (!id) return
-      void refresh()
-      const passing = () => appState.isVisible() && void refresh()
-      const timer = setInterval(passing, PASS_MS)
-      let visible = appState.isVisible()
-      const forget = appState.observe(() => {
-        const before = visible
-        visible = appState.isVisible()
-        if (visible && !before) void refresh()
-      })
-      stop = () => {
-        clearInterval(timer)
-        forget()
-      }
+      stop = whileVisible(appState, PASS_MS, () => void refresh())
     },
   }
-}
-
-/** Entries that didn't change keep their objects, or every pass would redraw the list of chats. */
-function keepSame(before: readonly CloudInboxChat[], now: readonly CloudInboxChat[]) {
-  const known = new Map(before.map((chat) => [chat.id, chat]))
-  const chats = now.map((chat) => {
-    const old = known.get(chat.id)
-    return old && JSON.stringify(old) === JSON.stringify(chat) ? old : chat
-  })
-  return chats.length === before.length && chats.every((chat, at) => chat === before[at]) ? before : chats
 }

@@ -1,0 +1,269 @@
+// The chat with one bot or channel: nothing of it is kept here, all of it is asked for again every few seconds.
+import { createStore } from 'zustand/vanilla'
+import type {
+  CloudChat,
+  CloudMediaType,
+  CloudMessage,
+  CloudMethod,
+  CloudParams,
+  CloudResult,
+} from '../../../supabase/functions/_cloud/contract.ts'
+import { createRun } from '../../lib/work/runs.ts'
+import { createChanges } from '../client/changes.ts'
+import type { CloudClient } from '../client/client.ts'
+import { CloudError, messageOf } from '../client/errors.ts'
+import { keepOld, keepSame } from '../client/keepSame.ts'
+import { type VisibleState, whileVisible } from '../client/whileVisible.ts'
+import { createCloudDraft, hasContent } from './draft.ts'
+import { formattingAfterEdit } from './entities.ts'
+
+const PASS_MS = 3_000
+/** As the service sends them: a page with fewer is the last one. */
+const PAGE = 50
+const MOST_FILES = 10
+const MOST_BYTES = 52_428_800
+const ANSWER_LOOKS = 5
+const ANSWER_MS = 800
+/** An error stays for as long as it takes to read it, whatever succeeds meanwhile. */
+const READING_MS = 8_000
+
+/** Whoever hears one of these sees nothing of the chat any more. */
+const CLOSED = ['NOT_FOUND', 'FORBIDDEN', 'PLATFORM_DISABLED', 'SESSION_CHANGED', 'UNAUTHORIZED']
+
+type State = {
+  chat: CloudChat | null
+  /** Oldest first. */
+  messages: readonly CloudMessage[]
+  hasOlder: boolean
+  error: string
+  notice: string
+  /** A change or an upload is under way: there is one at a time. */
+  busy: boolean
+}
+
+export type CloudChatView = ReturnType<typeof createCloudChat>
+
+export function createCloudChat({
+  chatId: chat_id,
+  client: { call, upload, download },
+  appState,
+  refreshInbox,
+  chooseFiles,
+  saveFile,
+  showAlert,
+}: {
+  chatId: string
+  client: Pick<CloudClient, 'call' | 'upload' | 'download'>
+  appState: VisibleState
+  refreshInbox: () => Promise<void>
+  chooseFiles: () => Promise<readonly File[]>
+  saveFile: (bytes: Blob, name: string) => void
+  showAlert: (title: string, text: string) => void
+}) {
+  const store = createStore<State>(() => ({
+    chat: null,
+    messages: [],
+    hasOlder: true,
+    error: '',
+    notice: '',
+    busy: false,
+  }))
+  const draft = createCloudDraft()
+  const send = createChanges(call)
+  const reload = createRun(load)
+  let pages = 1
+  let isAtNewest = true
+  let isOpen = false
+  let seen: string | undefined
+  let readable = 0
+
+  function tell(error: string) {
+    readable = Date.now() + READING_MS
+    store.setState({ error })
+  }
+
+  async function load() {
+    try {
+      const [chat, newest] = await Promise.all([call('getChat', { chat_id }), call('history', { chat_id })])
+      let messages = newest
+      let hasOlder = newest.length === PAGE
+      for (let page = 1; page < pages && hasOlder; page += 1) {
+        const older = await call('history', { chat_id, before: messages[0].created_at })
+        hasOlder = older.length === PAGE
+        messages = [...older, ...messages]
+      }
+      store.setState((before) => ({
+        chat: keepOld(before.chat, chat),
+        messages: keepSame(before.messages, [...(hasOlder ? pushedOut(messages) : []), ...messages]),
+        hasOlder,
+        error: Date.now() < readable ? before.error : '',
+      }))
+      void markRead(messages.at(-1)?.id ?? '')
+    } catch (error) {
+      if (error instanceof CloudError && CLOSED.includes(error.code))
+        store.setState({ chat: null, messages: [] })
+      readable = 0 // gone with the next pass that succeeds
+      store.setState({ error: messageOf(error, 'Не удалось обновить чат') })
+    }
+  }
+
+  /** Whatever new comes in below, the oldest messages don't vanish from under somebody who reads them. */
+  function pushedOut([oldest]: readonly CloudMessage[]) {
+    const { messages } = store.getState()
+    const end = messages.findIndex(({ id }) => id === oldest.id)
+    return isAtNewest || end < 0 ? [] : messages.slice(0, end)
+  }
+
+  async function markRead(newest: string) {
+    if (!isOpen || newest === seen) return
+    try {
+      await call('read', { chat_id }, crypto.randomUUID())
+      seen = newest
+      void refreshInbox()
+    } catch {
+      // the next pass tries again
+    }
+  }
+
+  /** What the service answered; nothing when it was busy or refused, which is told then. */
+  async function change<M extends CloudMethod>(
+    method: M,
+    params: CloudParams<M>,
+    done: () => unknown = reload.fresh,
+  ): Promise<CloudResult<M> | undefined> {
+    if (store.getState().busy) return undefined
+    store.setState({ busy: true, error: '' })
+    try {
+      const result = await send(method, params)
+      void refreshInbox()
+      await done()
+      return result
+    } catch (error) {
+      tell(messageOf(error, 'Ошибка'))
+      return undefined
+    } finally {
+      store.setState({ busy: false })
+    }
+  }
+
+  async function submit() {
+    const content = draft.store.getState()
+    const { text, bold, media, replyTo, editing } = content
+    if (!hasContent(content)) return
+    const done = () => {
+      draft.sent(content)
+      void reload.fresh() // the next message needn't wait for it
+    }
+    const entities = editing ? formattingAfterEdit(editing, text) : []
+    if (bold && text) entities.push({ type: 'bold', offset: 0, length: text.length })
+
+    if (editing) {
+      const message = { chat_id, message_id: editing.id }
+      if (editing.media.length)
+        await change('editMessageCaption', { ...message, caption: text, entities }, done)
+      else await change('editMessageText', { ...message, text, entities }, done)
+      return
+    }
+    const answered = replyTo ? { reply_to_message_id: replyTo.id } : {}
+    if (media.length)
+      await change(
+        'sendMediaGroup',
+        { chat_id, media: [...media], caption: text, entities, ...answered },
+        done,
+      )
+    else await change('sendMessage', { chat_id, text, entities, ...answered }, done)
+  }
+
+  async function attach() {
+    const files = await chooseFiles()
+    if (!files.length || !isOpen) return
+    const { media } = draft.store.getState()
+    if (files.length + media.length > MOST_FILES) return tell('В альбоме может быть до 10 файлов')
+    if (files.some(({ size }) => size > MOST_BYTES)) return tell('Файл должен быть не больше 50 MiB')
+    store.setState({ busy: true, error: '' })
+    try {
+      const added = []
+      for (const file of files) {
+        const { file_id, mime_type } = await upload({ name: file.name, file }, crypto.randomUUID())
+        if (!isOpen) return
+        added.push({ file_id, type: mediaTypeOf(mime_type) })
+      }
+      draft.attach([...draft.store.getState().media, ...added])
+    } catch (error) {
+      tell(messageOf(error, 'Не удалось загрузить файл'))
+    } finally {
+      store.setState({ busy: false })
+    }
+  }
+
+  /** A bot has a few seconds to say something to whoever pressed one of its buttons. */
+  async function press(message_id: string, data: string) {
+    const asked = await change('callback', { chat_id, message_id, data })
+    if (!asked) return
+    const { callback_query_id } = asked
+    for (let look = 0; look < ANSWER_LOOKS; look += 1) {
+      await new Promise((resolve) => setTimeout(resolve, ANSWER_MS))
+      if (!isOpen) return
+      const { text, show_alert } = await call('callback.result', { chat_id, callback_query_id })
+      if (!text || !isOpen) continue
+      if (show_alert) showAlert('Ответ бота', text)
+      else store.setState({ notice: text })
+      return
+    }
+  }
+
+  return {
+    store,
+    draft,
+    submit,
+    attach,
+
+    /** From now on it is on the screen. Gives its end. */
+    open() {
+      isOpen = true
+      const stop = whileVisible(appState, PASS_MS, () => void reload.join())
+      return () => {
+        isOpen = false
+        stop()
+      }
+    },
+    /** Told by the list whenever it was moved. */
+    moved: (atNewest: boolean) => void (isAtNewest = atNewest),
+    showOlder() {
+      pages += 1
+      return reload.fresh()
+    },
+
+    /** A button that writes for somebody; what they are writing themselves stays. */
+    say: (text: string) => change('sendMessage', { chat_id, text, entities: [] }),
+    press: (message_id: string, data: string) => press(message_id, data).catch(() => {}),
+    pin: ({ id: message_id, pinned }: CloudMessage) =>
+      change(pinned ? 'unpinChatMessage' : 'pinChatMessage', { chat_id, message_id }),
+    remove: ({ id: message_id }: CloudMessage) => change('deleteMessage', { chat_id, message_id }),
+
+    subscribe: () => change('subscribe', { chat_id }),
+    block: (blocked: boolean) => change('block', { chat_id, blocked }),
+    async mute(muted: boolean) {
+      const done = await change('mute', { chat_id, muted })
+      if (done) store.setState({ notice: muted ? 'Уведомления выключены' : 'Уведомления включены' })
+    },
+    /** True when the chat is left. A closed one can't even be asked for any more. */
+    leave: async () => !!(await change('leaveChat', { chat_id }, () => {})) && isOpen,
+
+    async openFile(fileId: string) {
+      try {
+        const file = await download(fileId)
+        if (!isOpen) return
+        if (file) saveFile(file.bytes, file.name)
+        else tell('Доступ к файлу прекращён')
+      } catch (error) {
+        tell(messageOf(error, 'Не удалось открыть файл'))
+      }
+    },
+  }
+}
+
+const mediaTypeOf = (mimeType: string): CloudMediaType =>
+  mimeType.startsWith('image/')
+    ? 'photo'
+    : ((['video', 'audio'] as const).find((type) => mimeType.startsWith(`${type}/`)) ?? 'document')
