@@ -1,1 +1,1 @@
-export { default } from '../src/page/navigation/EmptyScreen.tsx'
+export { CloudSearchScreen as default } from '../src/cloud/landing/CloudSearchScreen.tsx'

@@ -25,6 +25,10 @@ export type PlaygroundOptions = {
   calls?: true
   /** A made-up call, as `audio-incoming` or `video-group-active`. */
   call?: string
+  /** Bots and channels are there. */
+  cloud?: 'full' | 'empty' | 'slow' | 'broken'
+  /** Where it opens; the first chat otherwise. */
+  path?: string
   theme?: 'light' | 'dark'
   language?: string
 }
@@ -57,7 +61,10 @@ export async function startPlayground() {
       const page = await newPage(size)
       const query = new URLSearchParams(Object.entries(options).map(([name, value]) => [name, String(value)]))
       await page.goto(`${url}dev/playground/index.html?${query}`)
-      await page.getByRole('feed').waitFor()
+      await page
+        .getByRole(options.path ? 'region' : 'feed')
+        .first()
+        .waitFor()
       return page
     },
     async close() {

@@ -14,6 +14,7 @@ import { createPreferences } from '../../src/page/preferences/index.ts'
 import { keyValue } from '../../src/page/storage/index.ts'
 import { withCache } from './cache.ts'
 import { madeUpCalls, madeUpHistories } from './calls.ts'
+import { type CloudSample, madeUpCloud } from './cloud.ts'
 import { madeUpFiles } from './files.ts'
 import { madeUpState, ME, withEmoji } from './people.ts'
 import { madeUpPreviews } from './previews.ts'
@@ -22,7 +23,7 @@ import { madeUpPreviews } from './previews.ts'
 async function openPlayground() {
   const query = new URLSearchParams(location.search)
   const language = query.get('language')
-  history.replaceState(null, '', '/chat/chat0')
+  history.replaceState(null, '', query.get('path') ?? '/chat/chat0')
 
   const preferences = createPreferences({
     store: keyValue,
@@ -67,6 +68,7 @@ async function openPlayground() {
         accounts,
         messenger,
         calls: madeUpCalls(query.get('call'), madeUp.conversations),
+        cloud: query.has('cloud') ? madeUpCloud(query.get('cloud') as CloudSample) : null,
         callHistories: query.has('calls') ? () => histories : null,
       }}
     />,

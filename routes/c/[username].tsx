@@ -1,1 +1,1 @@
-export { default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { ChannelLinkScreen as default } from '../../src/cloud/landing/CloudDestination.tsx'

@@ -1,1 +1,1 @@
-export { default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { NewChannelScreen as default } from '../../src/cloud/channels/NewChannelScreen.tsx'

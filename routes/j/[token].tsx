@@ -1,1 +1,1 @@
-export { default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { ChannelInviteScreen as default } from '../../src/cloud/landing/ChannelInviteScreen.tsx'

@@ -1,9 +1,10 @@
 import { chevronBack } from 'ionicons/icons'
-import { useEffect, useRef, type KeyboardEvent, type ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { useTranslation } from '../../i18n/index.ts'
 import { IconButton, useWideWindow } from '../../ui/index.ts'
 import { useRouter } from '../navigation/index.ts'
 import css from './Page.module.css'
+import { usePageKeys } from './usePageKeys.ts'
 
 type Props = {
   title: string
@@ -21,31 +22,10 @@ export function Page({ title, backLabel, action, scrollId, children }: Props) {
   const { t } = useTranslation()
   const router = useRouter()
   const wide = useWideWindow()
-  const page = useRef<HTMLDivElement>(null)
-  const isNew = useRef(true)
-
-  // Keys reach a new page at once: they scroll it, and a screen reader says where one is.
-  useEffect(() => {
-    if (isNew.current && !page.current!.contains(document.activeElement)) page.current!.focus()
-    isNew.current = false
-  }, [])
-
-  function press({ key, nativeEvent }: KeyboardEvent) {
-    if (key !== 'Escape' || nativeEvent.isComposing) return
-    const hasText = page.current!.querySelector('input:not(:placeholder-shown)')
-    if (!hasText) router.back() // a slip of the finger throws nothing away
-  }
+  const keys = usePageKeys()
 
   return (
-    <div
-      ref={page}
-      role="region"
-      aria-label={title}
-      tabIndex={-1}
-      className={css.page}
-      id={wide ? scrollId : undefined}
-      onKeyDown={press}
-    >
+    <div {...keys} aria-label={title} className={css.page} id={wide ? scrollId : undefined}>
       <header className={css.bar}>
         <IconButton icon={chevronBack} label={backLabel ?? t('common.back')} onPress={router.back} />
         <h1>{title}</h1>

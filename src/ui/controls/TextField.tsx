@@ -6,12 +6,25 @@ type Props = Omit<ComponentProps<'input'>, 'onChange' | 'value'> & {
   label: string
   value: string
   onChangeText: (text: string) => void
+  /** Grows with its text. */
+  multiline?: boolean
   hint?: ReactNode
   /** Takes the hint's place. */
   error?: string | undefined
 }
 
-export function TextField({ label, value, onChangeText, hint, error, id, className, ...input }: Props) {
+export function TextField({
+  label,
+  value,
+  onChangeText,
+  multiline = false,
+  hint,
+  error,
+  id,
+  className,
+  ...input
+}: Props) {
+  const Field = (multiline ? 'textarea' : 'input') as 'input' // all that is used here is the same for both
   const ownId = useId()
   const fieldId = id ?? ownId
   const noteId = `${fieldId}-note`
@@ -19,7 +32,7 @@ export function TextField({ label, value, onChangeText, hint, error, id, classNa
   return (
     <div className={className ? `${css.field} ${className}` : css.field}>
       <label htmlFor={fieldId}>{label}</label>
-      <input
+      <Field
         {...input}
         id={fieldId}
         value={value}

@@ -1,2 +1,2 @@
 export { PhotoButton } from './PhotoButton.tsx'
-export { pickAvatarImage } from './pickAvatarImage.ts'
+export { pickAvatarImage, pickSquarePhoto } from './pickAvatarImage.ts'

@@ -4,8 +4,13 @@ import { i18n } from '../../i18n/index.ts'
 const SIDE = 1024
 const QUALITY = 0.78
 
-/** Asks for a picture and cuts out its middle square. Undefined when the person thought better of it. */
 export async function pickAvatarImage(): Promise<{ uri: string; size: number } | undefined> {
+  const photo = await pickSquarePhoto()
+  return photo && { uri: URL.createObjectURL(photo), size: photo.size }
+}
+
+/** Asks for a picture and cuts out its middle square. Undefined when the person thought better of it. */
+export async function pickSquarePhoto(): Promise<Blob | undefined> {
   const file = await chooseFile()
   if (!file) return undefined
   const picture = await createImageBitmap(file).catch(() => {
@@ -18,8 +23,7 @@ export async function pickAvatarImage(): Promise<{ uri: string; size: number } |
   const top = (picture.height - cut) / 2
   canvas.getContext('2d')!.drawImage(picture, left, top, cut, cut, 0, 0, side, side)
   picture.close()
-  const photo = await canvas.convertToBlob({ type: 'image/jpeg', quality: QUALITY })
-  return { uri: URL.createObjectURL(photo), size: photo.size }
+  return canvas.convertToBlob({ type: 'image/jpeg', quality: QUALITY })
 }
 
 function chooseFile(): Promise<File | undefined> {
