@@ -37,6 +37,14 @@ export function oneOf<const T extends string>(input: Input, name: string, values
   return value
 }
 
+/** A moment as the service itself wrote it. */
+export function time(input: Input, name: string): string {
+  const value = text(input, name, 40)
+  if (!/^\d{4}-\d\d-\d\dT[\d:.]+(?:Z|[+-]\d\d:\d\d)$/.test(value) || Number.isNaN(Date.parse(value)))
+    throw invalid()
+  return value
+}
+
 /** A whole number between the two, both included. */
 export function whole(input: Input, name: string, least: number, most: number): number {
   const value = input[name]

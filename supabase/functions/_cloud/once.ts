@@ -1,7 +1,8 @@
 import type { Platform, Query } from '../_platform/platform.ts'
 import { invalid, isInput } from './input.ts'
 
-type Request = { user: string; method: string; key: string; params: object }
+/** `body`: as it came, by which a repeat is told from something else under the same key. */
+type Request = { user: string; method: string; key: string; body: string }
 
 /**
  * Carries out a change once, however often it is asked for under one key. A repeat waits for the first to end and gets
@@ -9,10 +10,10 @@ type Request = { user: string; method: string; key: string; params: object }
  */
 export async function once<Result>(
   { transaction }: Pick<Platform, 'transaction'>,
-  { user, method, key, params }: Request,
+  { user, method, key, body }: Request,
   run: (query: Query) => Promise<Result>,
 ): Promise<Result> {
-  const asked = await digest(JSON.stringify(params))
+  const asked = await digest(body)
   return transaction(async (query) => {
     const [fresh] = await query(
       `insert into cloud.idempotency (user_id, method, key, input_hash) values ($1, $2, $3, $4)

@@ -74,7 +74,7 @@ export function refusalOf(error: unknown): Refusal {
   const { code, message } = error as { code?: string; message: string }
   // a value that no text or id can be
   if (error instanceof SyntaxError || code?.startsWith('22')) return new Refusal(400, 'Запрос не разобран.')
-  const status = { '42501': 403, P0001: 400 }[code ?? '']
+  const status = { '42501': 403, P0001: 400, '54001': 400 }[code ?? '']
   if (status) return new Refusal(status, message)
   // only where it happened: database errors carry their values along, and a body may hold secrets
   console.error(error instanceof Error ? error.stack : error)

@@ -1,5 +1,9 @@
 import type { CloudMethods } from '../contract.ts'
 import { type Method, type MethodsOf, read } from '../method.ts'
+import { chats } from './chats.ts'
+import { directory } from './directory.ts'
+import { files } from './files.ts'
+import { messages } from './messages.ts'
 
 const service: MethodsOf<'capabilities'> = {
   // hides bots and channels in the page until all of them answer
@@ -7,4 +11,10 @@ const service: MethodsOf<'capabilities'> = {
 }
 
 /** What a signed-in person can ask for, by name. */
-export const methods: Partial<Record<keyof CloudMethods, Method<unknown>>> = { ...service }
+export const methods: Partial<Record<keyof CloudMethods, Method<unknown>>> = {
+  ...service,
+  ...chats,
+  ...messages,
+  ...files,
+  ...directory,
+}

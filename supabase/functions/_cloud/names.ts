@@ -1,0 +1,24 @@
+import type { Query } from '../_platform/platform.ts'
+import { Refusal } from '../_platform/function.ts'
+import { type Input, invalid, text } from './input.ts'
+
+/** A unique name as people type it. Those of bots end in "bot", those of channels never do. */
+export function username(input: Input, of: 'bot' | 'channel'): string {
+  const name = text(input, 'username', 100).trim().toLowerCase()
+  if (!/^[a-z][a-z0-9_]{4,31}$/.test(name))
+    throw invalid('Имя состоит из 5–32 латинских букв, цифр и _ и начинается с буквы.')
+  if (name.endsWith('bot') !== (of === 'bot'))
+    throw invalid(
+      of === 'bot' ? 'Имя бота должно оканчиваться на bot.' : 'На bot оканчиваются только имена ботов.',
+    )
+  return name
+}
+
+/** For good: whoever follows an old link never reaches a stranger. */
+export async function takeName(query: Query, name: string, target: string) {
+  const [taken] = await query(
+    'insert into cloud.names (username, target_id) values ($1, $2) on conflict do nothing returning 1',
+    [name, target],
+  )
+  if (!taken) throw new Refusal(409, 'Это имя уже занято.', 'NAME_TAKEN')
+}
