@@ -2,6 +2,15 @@ import type { Query } from '../_platform/platform.ts'
 import { Refusal } from '../_platform/function.ts'
 import { type Input, invalid, text } from './input.ts'
 
+/** What people call a bot or a channel. */
+export function title(input: Input): string {
+  const name = text(input, 'name', 80)
+    .replaceAll(/[\s\p{Cc}]+/gu, ' ')
+    .trim()
+  if (!name) throw invalid('Введите название.')
+  return name
+}
+
 /** A unique name as people type it. Those of bots end in "bot", those of channels never do. */
 export function username(input: Input, of: 'bot' | 'channel'): string {
   const name = text(input, 'username', 100).trim().toLowerCase()

@@ -53,13 +53,7 @@ export async function enterAlone(call: MethodCall): Promise<Place> {
   return enter(call)
 }
 
-/** A channel in which the caller holds a right. */
-export async function manage(call: MethodCall, permission: ChannelPermission): Promise<Place> {
-  const place = await enterAlone(call)
-  need(place, permission)
-  return place
-}
-
+/** Only a channel has rights to give. */
 export function need({ kind, permissions }: Place, permission: ChannelPermission) {
   if (kind !== 'channel' || !permissions.includes(permission))
     throw new Refusal(403, 'У вас нет прав на это действие.')

@@ -2,6 +2,7 @@ import { Refusal } from '../../_platform/function.ts'
 import type { CloudInboxChat } from '../contract.ts'
 import { flag, id, invalid } from '../input.ts'
 import { change, type MethodCall, type MethodsOf, read } from '../method.ts'
+import { admit } from '../admission.ts'
 import { enter, enterAlone } from '../rights.ts'
 import { tell } from '../updates.ts'
 
@@ -74,10 +75,7 @@ export const chats: MethodsOf<
   subscribe: change(async (call) => {
     const place = await enterAlone(call)
     if (place.kind !== 'channel') throw invalid('Подписаться можно только на канал.')
-    await call.query(
-      `insert into cloud.members (chat_id, actor_kind, actor_id) values ($1, 'user', $2) on conflict do nothing`,
-      [place.id, call.me.id],
-    )
+    await admit(call.query, place.id, call.me.id)
     return {}
   }),
 

@@ -1,7 +1,7 @@
 import { Refusal } from '../../_platform/function.ts'
 import type { Row } from '../../_platform/platform.ts'
 import type { CloudFile } from '../contract.ts'
-import { id } from '../input.ts'
+import { id, invalid } from '../input.ts'
 import { type MethodCall, type MethodsOf, read } from '../method.ts'
 
 export type StoredFile = Row & {
@@ -25,6 +25,18 @@ export async function readableFile({ me, query }: Pick<MethodCall, 'me' | 'query
   )
   if (!found) throw new Refusal(404, 'Файл не найден или доступ к нему закрыт.')
   return found
+}
+
+/** For a bot or a channel: one's own upload. */
+export async function avatar({ me, params, query }: MethodCall) {
+  const file = id(params, 'avatar_file_id')
+  const [image] = await query(
+    `select from cloud.files where id = $1 and owner_kind = $2 and owner_id = $3 and byte_size is not null
+      and mime_type like 'image/%'`,
+    [file, me.kind, me.id],
+  )
+  if (!image) throw invalid('Выберите файл изображения')
+  return file
 }
 
 export const fileRecord = (file: StoredFile, cloudUrl: string): CloudFile => ({

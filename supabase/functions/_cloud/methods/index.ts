@@ -1,8 +1,10 @@
 import type { CloudMethods } from '../contract.ts'
 import { type Method, type MethodsOf, read } from '../method.ts'
+import { channels } from './channels.ts'
 import { chats } from './chats.ts'
 import { directory } from './directory.ts'
 import { files } from './files.ts'
+import { members } from './members.ts'
 import { messages } from './messages.ts'
 
 const service: MethodsOf<'capabilities'> = {
@@ -17,4 +19,6 @@ export const methods: Partial<Record<keyof CloudMethods, Method<unknown>>> = {
   ...messages,
   ...files,
   ...directory,
+  ...channels,
+  ...members,
 }

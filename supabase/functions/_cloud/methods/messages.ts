@@ -3,7 +3,7 @@ import type { CloudMedia, CloudMessage, CloudMessageEntity, CloudReplyMarkup } f
 import { entities, media, replyMarkup } from '../content.ts'
 import { id, invalid, optionalId, text, time } from '../input.ts'
 import { change, type MethodCall, type MethodsOf, read } from '../method.ts'
-import { enter, enterAlone, manage, need, needVoice, type Place } from '../rights.ts'
+import { enter, enterAlone, need, needVoice, type Place } from '../rights.ts'
 import { tell } from '../updates.ts'
 
 const PAGE = 50
@@ -182,8 +182,8 @@ async function edit(call: MethodCall, { text, entities, markup }: Content, isCap
 }
 
 async function pin(call: MethodCall, pinned: boolean) {
-  const place = await manage(call, 'edit')
-  const message = await stored(call, place, id(call.params, 'message_id'))
+  const { place, message } = await named(call)
+  need(place, 'edit')
   await call.query('update cloud.messages set pinned = $2 where id = $1', [message.id, pinned])
   return {}
 }
