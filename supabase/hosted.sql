@@ -18,10 +18,16 @@ end $$;
 create trigger young_session_ended after insert on private.ended_sessions
   for each row execute function private.young_session_ended();
 
-select cron.schedule('housekeeping', '15 seconds', 'select private.housekeeping()');
-select cron.schedule('media-sweep', '17 * * * *', $$
+create function private.run_function(name text) returns void
+language sql set search_path = '' as $$
   select net.http_post(
-    url := (select decrypted_secret from vault.decrypted_secrets where name = 'project_url') || '/functions/v1/media-sweep',
+    url := (select decrypted_secret from vault.decrypted_secrets where name = 'project_url') || '/functions/v1/' || $1,
     headers := jsonb_build_object('Authorization',
       'Bearer ' || (select decrypted_secret from vault.decrypted_secrets where name = 'service_key')))
-$$);
+$$;
+revoke execute on function private.run_function(text) from public, anon, authenticated;
+
+select cron.schedule('housekeeping', '15 seconds', 'select private.housekeeping()');
+select cron.schedule('media-sweep', '17 * * * *', $$select private.run_function('media-sweep')$$);
+select cron.schedule('cloud-webhooks', '15 seconds',
+  $$select private.run_function('cloud-webhooks') where exists (select cloud.due_webhooks())$$);

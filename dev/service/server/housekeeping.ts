@@ -13,6 +13,13 @@ export function startHousekeeping({
   const every = (wait: number, work: () => Promise<unknown>) =>
     setInterval(() => void work().catch((error) => report('Housekeeping', error)), wait)
 
+  async function run(name: string) {
+    const headers = { apikey: serviceKey, Authorization: `Bearer ${serviceKey}` }
+    const response = await fetch(`${url}/functions/v1/${name}`, { method: 'POST', headers })
+    await response.body?.cancel()
+    if (!response.ok) throw new Error(`${name} answered ${response.status}.`)
+  }
+
   /** An embedded Postgres has nobody who clears away dead rows and counts the living, and slows down ten times. */
   async function tidyTables() {
     const tables = await query<{ name: string }>(
@@ -31,11 +38,8 @@ export function startHousekeeping({
       query(`delete from auth.sessions where not_after < now();
         delete from auth.one_time_tokens where created_at < now() - interval '1 hour'`),
     ),
-    every(HOUR, async () => {
-      const headers = { apikey: serviceKey, Authorization: `Bearer ${serviceKey}` }
-      const response = await fetch(`${url}/functions/v1/media-sweep`, { method: 'POST', headers })
-      if (!response.ok) throw new Error(`The media sweep answered ${response.status}.`)
-    }),
+    every(HOUR, () => run('media-sweep')),
+    every(15 * SECOND, () => run('cloud-webhooks')),
   ]
   return { stop: () => timers.forEach(clearInterval) }
 }

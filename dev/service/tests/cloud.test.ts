@@ -1,16 +1,9 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
-import type {
-  ChannelPermission,
-  CloudMethod,
-  CloudParams,
-  CloudResponse,
-  CloudResult,
-} from '../../../supabase/functions/_cloud/contract.ts'
+import type { ChannelPermission, CloudMethod } from '../../../supabase/functions/_cloud/contract.ts'
 import { methods } from '../../../supabase/functions/_cloud/methods/index.ts'
 import { type Service, startService } from '../index.ts'
+import { answer, ask, type Visitor, visitor } from './cloudPeople.ts'
 import { connect, done } from './person.ts'
-
-type Visitor = { client: ReturnType<typeof connect>; id: string }
 
 const all: ChannelPermission[] = ['publish', 'edit', 'delete', 'members', 'admins']
 
@@ -22,7 +15,7 @@ let bot: string
 
 beforeAll(async () => {
   service = await startService()
-  for (const name of names) people[name] = await visitor(name)
+  for (const name of names) people[name] = await visitor(service, name)
   bot = crypto.randomUUID()
   await service.query(
     `insert into cloud.names values ('echobot', '${bot}');
@@ -30,30 +23,6 @@ beforeAll(async () => {
   )
 })
 afterAll(() => service.close())
-
-async function visitor(name: string): Promise<Visitor> {
-  const client = connect(service)
-  const data = { handle: name, display_name: name, ruvo_entry_version: 2 }
-  const { user } = await done(client.auth.signInAnonymously({ options: { data } }))
-  return { client, id: user!.id }
-}
-
-async function answer({ client }: Pick<Visitor, 'client'>, method: string, params: unknown, key?: string) {
-  const headers = { 'Idempotency-Key': key ?? crypto.randomUUID() }
-  return done(client.functions.invoke<CloudResponse>('cloud-owner', { body: { method, params }, headers }))
-}
-
-/** The result, or the code of the refusal. */
-async function ask<M extends CloudMethod>(
-  who: Pick<Visitor, 'client'>,
-  method: M,
-  params: CloudParams<M>,
-  key?: string,
-): Promise<CloudResult<M>> {
-  const response = await answer(who, method, params, key)
-  if (!response.ok) throw Object.assign(new Error(response.error.message), response.error)
-  return response.result as CloudResult<M>
-}
 
 const heardBy = async (id: string) =>
   (
@@ -161,12 +130,12 @@ describe('a channel', () => {
   }
   const request = async () => {
     const { token } = await invite()
-    const somebody = await visitor(`u${crypto.randomUUID().slice(0, 8)}`)
+    const somebody = await visitor(service, `u${crypto.randomUUID().slice(0, 8)}`)
     expect(await ask(somebody, 'joinInvite', { token })).toEqual({ status: 'pending' })
     return { request_id: (await ask(people.anna, 'getChatJoinRequests', { chat_id: open })).at(-1)!.id }
   }
   const reader = async () => {
-    const somebody = await visitor(`u${crypto.randomUUID().slice(0, 8)}`)
+    const somebody = await visitor(service, `u${crypto.randomUUID().slice(0, 8)}`)
     await ask(somebody, 'subscribe', { chat_id: open })
     return { user_id: somebody.id, actor_id: somebody.id, actor_kind: 'user' }
   }
@@ -263,7 +232,7 @@ describe('a channel', () => {
       member_count: 1,
     })
     await expect(ask(vera, 'getChat', { chat_id: alone.id })).rejects.toMatchObject({ code: 'NOT_FOUND' })
-    people.gleb = await visitor('gleb2')
+    people.gleb = await visitor(service, 'gleb2')
   })
 })
 

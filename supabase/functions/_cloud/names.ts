@@ -29,5 +29,13 @@ export async function takeName(query: Query, name: string, target: string) {
     'insert into cloud.names (username, target_id) values ($1, $2) on conflict do nothing returning 1',
     [name, target],
   )
-  if (!taken) throw new Refusal(409, 'Это имя уже занято.', 'NAME_TAKEN')
+  if (!taken) throw isTaken()
 }
+
+/** Before somebody goes on with it. Whoever is quicker gets it all the same. */
+export async function refuseTaken(query: Query, name: string) {
+  const [taken] = await query('select 1 from cloud.names where username = $1', [name])
+  if (taken) throw isTaken()
+}
+
+const isTaken = () => new Refusal(409, 'Это имя уже занято.', 'NAME_TAKEN')

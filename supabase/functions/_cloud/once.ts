@@ -1,4 +1,5 @@
 import type { Platform, Query } from '../_platform/platform.ts'
+import { digest } from './digest.ts'
 import { invalid, isInput } from './input.ts'
 
 /** `body`: as it came, by which a repeat is told from something else under the same key. */
@@ -43,9 +44,4 @@ function withoutToken(result: unknown) {
   if (!isInput(result) || !('token' in result)) return result
   const { token: _, ...rest } = result
   return { ...rest, token_issued: true }
-}
-
-async function digest(text: string) {
-  const hash = new Uint8Array(await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text)))
-  return Array.from(hash, (byte) => byte.toString(16).padStart(2, '0')).join('')
 }

@@ -1,5 +1,9 @@
 import type { Platform, Query } from '../_platform/platform.ts'
+import { Refusal } from '../_platform/function.ts'
 import type { BotUpdate } from './contract.ts'
+import { type Input, whole } from './input.ts'
+import { deadToken, type Program } from './tokens.ts'
+import { deliver } from './webhooks.ts'
 
 // What bots' programs hear, from the change that causes it until it is confirmed.
 
@@ -40,14 +44,79 @@ export function noteBot(query: Query, bot: string, { pushed }: { pushed: boolean
 }
 
 /** Transactions whose end is noticed by the bots that they concern. */
-export const reachingBots = (platform: Pick<Platform, 'transaction'>): Pick<Platform, 'transaction'> => ({
+export const reachingBots = (platform: Platform): Pick<Platform, 'transaction'> => ({
   async transaction(run) {
     const bots: Concerned = new Map()
     const result = await platform.transaction((query) => {
       concerned.set(query, bots)
       return run(query)
     })
-    for (const bot of bots.keys()) waiting.get(bot)?.forEach((wake) => wake())
+    for (const [bot, { pushed }] of bots) {
+      waiting.get(bot)?.forEach((wake) => wake())
+      if (pushed) platform.afterwards(() => deliver(platform, bot))
+    }
     return result
   },
 })
+
+const MOST_SECONDS = 25
+const MOST_UPDATES = 100
+/** Another process may have written one. */
+const LOOK_MS = 1_000
+
+/** For programs without an address of their own: answers as soon as there is something, or when the time is up. */
+export async function nextUpdates(
+  { query }: Pick<Platform, 'query'>,
+  { id: bot, token_hash }: Program,
+  { after = 0, limit = MOST_UPDATES, wait = 0 }: Input,
+  { signal }: Request,
+): Promise<BotUpdate[]> {
+  const heard = whole({ after }, 'after', 0, Number.MAX_SAFE_INTEGER)
+  const most = whole({ limit }, 'limit', 1, MOST_UPDATES)
+  const end = Date.now() + whole({ wait }, 'wait', 0, MOST_SECONDS) * 1_000
+
+  async function look() {
+    const [state] = await query<{ pushed: boolean; updates: BotUpdate[] }>(
+      `select webhook_url is not null as pushed, (
+        select coalesce(jsonb_agg(jsonb_build_object('id', id) || payload order by id), '[]')
+        from (select id, payload from cloud.updates where bot_id = $1 and id > $3 order by id limit $4) next
+      ) as updates from cloud.bots where id = $1 and token_hash = $2`,
+      [bot, token_hash, heard, most],
+    )
+    // a new one was issued while this program waited
+    if (!state) throw deadToken()
+    if (state.pushed)
+      throw new Refusal(
+        409,
+        'У бота подключён webhook. Отключите его, чтобы спрашивать о событиях.',
+        'INVALID',
+      )
+    return state.updates
+  }
+
+  let wake = () => {}
+  const woken = () => wake()
+  const others = waiting.get(bot) ?? new Set()
+  waiting.set(bot, others.add(woken))
+  signal.addEventListener('abort', woken)
+  try {
+    await query(
+      'select cloud.confirm_updates(id, $2) from cloud.bots where id = $1 and webhook_url is null',
+      [bot, heard],
+    )
+    for (;;) {
+      // before the look: what is written meanwhile ends the wait
+      const news = new Promise<void>((resolve) => (wake = resolve))
+      const updates = await look()
+      const left = end - Date.now()
+      if (updates.length || left <= 0 || signal.aborted) return updates
+      const timer = setTimeout(wake, Math.min(left, LOOK_MS))
+      await news
+      clearTimeout(timer)
+    }
+  } finally {
+    signal.removeEventListener('abort', woken)
+    others.delete(woken)
+    if (!others.size) waiting.delete(bot)
+  }
+}

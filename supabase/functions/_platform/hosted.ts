@@ -131,7 +131,7 @@ function createMedia(url: string, serviceKey: string): MediaStore {
       )
     },
     async write(path, part, bytes) {
-      const { error } = await bucket.upload(`${path}/${part}`, bytes.buffer, { upsert: true })
+      const { error } = await bucket.upload(`${path}/${part}`, bytes, { upsert: true })
       if (error) throw error
     },
     async read(path, part) {

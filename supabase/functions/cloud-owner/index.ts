@@ -15,7 +15,7 @@ export default inEnvelope(
     if (!isInput(asked)) throw invalid()
     const { method: name, params = {} } = asked
     if (typeof name !== 'string' || !Object.hasOwn(methods, name) || !isInput(params)) throw invalid()
-    const method = methods[name as keyof typeof methods]!
+    const method = methods[name as keyof typeof methods]
     const me = { kind: 'user' as const, id: caller.id }
     if (!method.changes) return method.run({ me, params, platform, query: platform.query })
     const key = id({ key: request.headers.get('idempotency-key') }, 'key')

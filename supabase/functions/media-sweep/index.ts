@@ -6,7 +6,9 @@ export default forService(async ({ platform: { transaction, media } }) => {
   for (let count = 1; count; removed += count) {
     // the rows are gone for good only with the files: what fails in between is done again
     count = await transaction(async (query) => {
-      const gone = await query<{ path: string }>('select private.sweep_media() as path')
+      const gone = await query<{ path: string }>(
+        'select private.sweep_media() as path union all select cloud.sweep()',
+      )
       await media.remove(gone.map(({ path }) => path))
       return gone.length
     })

@@ -2,6 +2,7 @@ import type { IncomingMessage } from 'node:http'
 import { Readable } from 'node:stream'
 import { Hono } from 'hono'
 import type { MediaStore } from '../../../../supabase/functions/_platform/platform.ts'
+import { serveBytes } from '../../../../supabase/functions/_platform/ranges.ts'
 import { createAddresses } from './addresses.ts'
 import { createStore, WrongSize } from './store.ts'
 
@@ -40,20 +41,14 @@ export async function createMedia({
     if (!addresses.isGood('GET', path, part, size, query)) {
       return context.text('Forbidden', 403)
     }
-    const range = /^bytes=(\d*)-(\d*)$/.exec(context.req.header('range') ?? '')
-    const [start, end] = range ? bounds(range[1], range[2], size) : [0, size - 1]
-    if (start > end) return context.body(null, 416, { 'Content-Range': `bytes */${size}` })
-    const headers: Record<string, string> = {
-      'Content-Type': path.endsWith('.jpg') ? 'image/jpeg' : 'application/octet-stream',
-      'Content-Length': String(end - start + 1),
-      'Accept-Ranges': 'bytes',
-      'Cache-Control': 'private, max-age=86400, immutable',
-      'X-Content-Type-Options': 'nosniff',
-    }
-    if (context.req.method === 'HEAD') return context.body(null, 200, headers)
-    if (range) headers['Content-Range'] = `bytes ${start}-${end}/${size}`
-    const bytes = Readable.toWeb(store.read(path, part, { start, end })) as ReadableStream
-    return new Response(bytes, { status: range ? 206 : 200, headers })
+    return serveBytes(context.req.raw, {
+      size,
+      read: (start, end) => Readable.toWeb(store.read(path, part, { start, end })) as ReadableStream,
+      headers: {
+        'Content-Type': path.endsWith('.jpg') ? 'image/jpeg' : 'application/octet-stream',
+        'Cache-Control': 'private, max-age=86400, immutable',
+      },
+    })
   })
 
   const media: MediaStore = {
@@ -72,10 +67,4 @@ function locate(address: string) {
   const { pathname, searchParams: query } = new URL(address)
   const [, path = '', part = ''] = /^\/media\/v1\/(.+)\/(\d+)$/.exec(pathname) ?? []
   return { path, part: Number(part), query }
-}
-
-/** `500-`, `0-499` or `-500`, the last of them counted from the end. */
-function bounds(first: string, last: string, size: number): [number, number] {
-  if (!first) return last ? [Math.max(0, size - Number(last)), size - 1] : [1, 0]
-  return [Number(first), last ? Math.min(Number(last), size - 1) : size - 1]
 }

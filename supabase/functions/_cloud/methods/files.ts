@@ -39,7 +39,10 @@ export async function avatar({ me, params, query }: MethodCall) {
   return file
 }
 
-export const fileRecord = (file: StoredFile, cloudUrl: string): CloudFile => ({
+export const fileRecord = (
+  file: Pick<StoredFile, 'id' | 'name' | 'mime_type'>,
+  cloudUrl: string,
+): CloudFile => ({
   file_id: file.id,
   mime_type: file.mime_type,
   name: file.name,

@@ -1,11 +1,14 @@
-import type { CloudMethods } from '../contract.ts'
+import type { BotMethods, CloudMethods } from '../contract.ts'
 import { type Method, type MethodsOf, read } from '../method.ts'
+import { bots } from './bots.ts'
 import { channels } from './channels.ts'
 import { chats } from './chats.ts'
 import { directory } from './directory.ts'
 import { files } from './files.ts'
+import { master } from './master.ts'
 import { members } from './members.ts'
 import { messages } from './messages.ts'
+import { program } from './program.ts'
 
 const service: MethodsOf<'capabilities'> = {
   // hides bots and channels in the page until all of them answer
@@ -13,7 +16,7 @@ const service: MethodsOf<'capabilities'> = {
 }
 
 /** What a signed-in person can ask for, by name. */
-export const methods: Partial<Record<keyof CloudMethods, Method<unknown>>> = {
+export const methods: Record<keyof CloudMethods, Method<unknown>> = {
   ...service,
   ...chats,
   ...messages,
@@ -21,4 +24,17 @@ export const methods: Partial<Record<keyof CloudMethods, Method<unknown>>> = {
   ...directory,
   ...channels,
   ...members,
+  ...bots,
+  ...master,
+}
+
+/** What a bot's program can ask for. Waiting for updates is no method like the others. */
+export const botMethods: Record<Exclude<keyof BotMethods, 'updates'>, Method<unknown>> = {
+  ...program,
+  ...files,
+  sendMessage: messages.sendMessage,
+  sendMediaGroup: messages.sendMediaGroup,
+  editMessageText: messages.editMessageText,
+  editMessageCaption: messages.editMessageCaption,
+  deleteMessage: messages.deleteMessage,
 }
