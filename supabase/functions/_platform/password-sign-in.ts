@@ -3,6 +3,7 @@ import { hasLoginAlias, loginAlias } from './aliases.ts'
 import { countAttempt } from './attempts.ts'
 import { type Call, Refusal } from './function.ts'
 import { passwordDigest } from './passwords.ts'
+import type { Platform } from './platform.ts'
 
 const FAILED = 'Не удалось войти. Проверьте логин и пароль.'
 const TOO_MANY = 'Слишком много попыток. Повторите через 15 минут.'
@@ -27,8 +28,14 @@ export async function signInWithPassword(
   }
   const attempt = await countAttempt(platform, limits, { refusal: TOO_MANY })
   // an unknown name takes the same way and the same time as a wrong password
-  const session = await accounts
-    .signIn(person?.email ?? loginAlias(platform), password)
+  const signIn = (email = loginAlias(platform)) => accounts.signIn(email, password)
+  const session = await signIn(person?.email ?? undefined)
+    .catch(async (error: unknown) => {
+      // somebody who signs in at the same moment may have given the account its new address
+      const email = person && (await addressOf(platform, person))
+      if (!email || email === person.email) throw error
+      return signIn(email)
+    })
     .catch((error: unknown) => {
       if (error instanceof AccountFailure && error.status < 500) throw new Refusal(400, FAILED)
       throw error
@@ -43,4 +50,12 @@ export async function signInWithPassword(
     await accounts.update(session.user.id, { email, email_confirm: true }).catch(() => {})
   }
   return { userId: session.user.id, accessToken: session.access_token, refreshToken: session.refresh_token }
+}
+
+async function addressOf({ query }: Platform, { handle }: Person) {
+  const [account] = await query<{ email: string | null }>(
+    'select email from auth.users join public.profiles using (id) where handle = $1',
+    [handle],
+  )
+  return account?.email
 }
