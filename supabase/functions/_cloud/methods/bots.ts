@@ -48,10 +48,16 @@ export const bots: MethodsOf<
     const url = await programAddress(call)
     const secret = text(call.params, 'secret_token', 256)
     if (!/^[\x21-\x7e]+$/.test(secret)) throw invalid('Секрет состоит из латинских букв, цифр и знаков.')
-    return save(call, 'webhook_url = $3, webhook_secret = $4, last_error = null', [
+    const saved = await save(call, 'webhook_url = $3, webhook_secret = $4, last_error = null', [
       url,
       await call.platform.vault.seal(secret),
     ])
+    // what another address didn't take is tried here at once
+    await call.query(
+      'update cloud.updates set attempts = 0, next_attempt_at = now() where bot_id = $1 and attempts > 0',
+      [saved.bot.id],
+    )
+    return saved
   }),
 
   deleteWebhook: change((call) => save(call, 'webhook_url = null, webhook_secret = null, last_error = null')),
