@@ -4,12 +4,12 @@ import { createRoot } from 'react-dom/client'
 import { createStore } from 'zustand/vanilla'
 
 import type { Accounts } from '../../src/accounts/index.ts'
-import { i18n, isLanguageCode } from '../../src/i18n/index.ts'
+import { i18n, isLanguageCode, loadAiTexts } from '../../src/i18n/index.ts'
 import { table } from '../../src/main/boot/routes.ts'
 import { startServices } from '../../src/main/boot/services.ts'
 import { dressed } from '../../src/messaging/testing/dressed.ts'
 import { RootLayout } from '../../src/main/root/RootLayout.tsx'
-import { createRouter } from '../../src/page/navigation/index.ts'
+import { AI_PLATFORM_ENABLED, createRouter } from '../../src/page/navigation/index.ts'
 import { createPreferences } from '../../src/page/preferences/index.ts'
 import { keyValue } from '../../src/page/storage/index.ts'
 import { withCache } from './cache.ts'
@@ -33,6 +33,7 @@ async function openPlayground() {
     clearLinkPreviews: () => {},
   })
   await preferences.restore()
+  if (AI_PLATFORM_ENABLED) await loadAiTexts()
 
   const services = startServices()
   const user = { id: ME, handle: ME, displayName: 'Анна', needsPhoneOnboarding: false }

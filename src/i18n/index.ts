@@ -18,5 +18,5 @@ export const loadLanguage = (code: LanguageCode = i18n.language) => i18n.loadLan
 
 const readAiTexts = (code: LanguageCode) => aiLanguages[code]()
 
-/** To be awaited before an AI screen is drawn. From then on a change of language brings these texts along. */
+/** To be awaited before anything of the AI platform is drawn. A change of language brings these texts along. */
 export const loadAiTexts = () => i18n.addTexts(readAiTexts)

@@ -20,7 +20,7 @@ export const languages: Record<LanguageCode, () => Promise<Texts>> = {
   tr: () => import('./tr/index.ts'),
 }
 
-/** What the AI platform says besides, fetched with its first screen. */
+/** What the AI platform says besides, fetched only where it is switched on. */
 export const aiLanguages: Record<LanguageCode, () => Promise<AiTexts>> = {
   ru: () => import('./ru/ai/index.ts'),
   en: () => import('./en/ai/index.ts'),

@@ -1,8 +1,8 @@
 import '../../ui/theme/theme.css' // first: it settles which styles overrule which
 import { createRoot } from 'react-dom/client'
 import RootLayout from '../../../routes/_layout.tsx'
-import { deviceLanguage, i18n } from '../../i18n/index.ts'
-import { createRouter, openChat } from '../../page/navigation/index.ts'
+import { deviceLanguage, i18n, loadAiTexts } from '../../i18n/index.ts'
+import { AI_PLATFORM_ENABLED, createRouter, openChat } from '../../page/navigation/index.ts'
 import { onNoticeClick } from '../../page/notices/index.ts'
 import { createPreferences } from '../../page/preferences/index.ts'
 import { keyValue } from '../../page/storage/index.ts'
@@ -46,7 +46,10 @@ const preferences = createPreferences({
 
 // Drawn once the texts are there; without them it is still better than an empty window. Nothing is awaited at the top
 // level: this file shares its chunk with all that the first screen imports, which would then wait for it for ever.
-const texts = preferences.restore().catch((error: unknown) => console.error('preferences', error))
+const texts = preferences
+  .restore()
+  .then(() => (AI_PLATFORM_ENABLED ? loadAiTexts() : undefined))
+  .catch((error: unknown) => console.error('preferences', error))
 void Promise.all([texts, firstScreen]).then(() =>
   createRoot(document.getElementById('root')!).render(
     <RootLayout preferences={preferences} router={router} table={table} services={services} />,

@@ -30,11 +30,7 @@ export function DesktopEmptyMessenger({ panel, loading, groups = false }: Props)
           <PeoplePanel onOpen={(id) => router.replace('/chat/[id]', { id, filter: 'all', panel: 'chats' })} />
         ) : (
           <>
-            <SidebarHeading
-              title={
-                groups ? t('aiPlatform.chatFilters.groups', { defaultValue: 'Группы' }) : t('tabs.chats')
-              }
-            >
+            <SidebarHeading title={groups ? t('aiPlatform.chatFilters.groups') : t('tabs.chats')}>
               <CreateButton cloud />
             </SidebarHeading>
             <DesktopWorkspaceNavigation sidebar />

@@ -58,10 +58,8 @@ export function CreateButton({ cloud = false }: Props) {
   }
   const aiRoom: SheetAction = {
     id: 'ai-room',
-    title: t('aiRoom.createAiRoom', { defaultValue: 'Комната с AI-агентами' }),
-    detail: t('aiRoom.createAiRoomHint', {
-      defaultValue: 'Команда специалистов сама подберётся под задачу',
-    }),
+    title: t('aiRoom.createAiRoom'),
+    detail: t('aiRoom.createAiRoomHint'),
     icon: sparklesOutline,
     onPress: opening('/new-ai-room'),
   }

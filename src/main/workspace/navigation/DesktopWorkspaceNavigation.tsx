@@ -61,7 +61,7 @@ function WorkspaceLinks({ path }: { path: string }) {
             onPress={() => router.navigate(link.href)}
           >
             <Icon icon={link.icon} size={17} />
-            {t(link.label, { defaultValue: link.defaultLabel })}
+            {t(link.label)}
           </HapticPressable>
         ))}
       </div>

@@ -5,7 +5,6 @@ const links = [
   {
     id: 'projects',
     label: 'aiPlatform.profile.projects',
-    defaultLabel: 'Проекты',
     icon: folderOpenOutline,
     href: '/projects',
     covers: ['/projects', '/rooms/'],
@@ -13,7 +12,6 @@ const links = [
   {
     id: 'agents',
     label: 'aiPlatform.profile.agents',
-    defaultLabel: 'Мои AI-агенты',
     icon: sparklesOutline,
     href: '/agents',
     covers: ['/agents', '/ai-rooms'],
@@ -21,7 +19,6 @@ const links = [
   {
     id: 'marketplace',
     label: 'aiPlatform.profile.marketplace',
-    defaultLabel: 'Маркетплейс AI-агентов',
     icon: storefrontOutline,
     href: '/marketplace',
     covers: ['/marketplace'],
@@ -29,7 +26,6 @@ const links = [
   {
     id: 'creator',
     label: 'aiPlatform.profile.creator',
-    defaultLabel: 'Студия создателя',
     icon: statsChartOutline,
     href: '/creator',
     covers: ['/creator'],
