@@ -58,8 +58,13 @@ begin
       return array(select realtime.members((line ->> 'id')::uuid));
     when 'conversation_members' then
       return array(select realtime.members((line ->> 'conversation_id')::uuid) union select (line ->> 'user_id')::uuid);
-    when 'conversation_key_requests', 'ai_rooms' then
+    when 'conversation_key_requests', 'ai_rooms', 'ai_project_rooms', 'ai_room_agent_installations', 'ai_room_brains',
+      'ai_room_workflows', 'ai_room_workflow_runs', 'ai_room_brain_events' then
       return array(select realtime.members((line ->> 'conversation_id')::uuid));
+    when 'ai_agent_memory_scopes' then
+      return array(select realtime.members((line ->> 'conversation_id')::uuid) intersect select (line ->> 'owner_id')::uuid);
+    when 'ai_brain_task_events' then
+      return array(select realtime.members((line ->> 'conversation_id')::uuid) intersect select (line ->> 'actor_id')::uuid);
     when 'messages' then
       return array(select realtime.message_readers((line ->> 'id')::uuid));
     when 'message_reactions' then

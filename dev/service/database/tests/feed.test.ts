@@ -78,10 +78,11 @@ test.each<[what: string, who: Person, sql: string, heard: [change: string, reade
     [['DELETE conversations', ['anna', 'boris', 'vera']]],
   ],
   [
-    'a removed member, who hears of it too',
+    'a removed member, who hears of it too, but of no task that ends with it',
     'anna',
     `select remove_group_member('${group}', '${people.vera}')`,
     [
+      ['INSERT ai_brain_task_events', []],
       ['UPDATE conversation_members', ['anna', 'boris', 'vera']],
       ['UPDATE audio_call_participants', ['anna', 'boris', 'vera']],
     ],

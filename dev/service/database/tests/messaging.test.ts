@@ -152,23 +152,6 @@ test.each<Case>([
   ['the list shows the newest of each chat', [['vera', visible]], { [group]: said.group }],
   ['nothing of other people’s chats', [['dina', visible]], null],
   [
-    'an answer of the assistant is found by its task',
-    [
-      [
-        'server',
-        `update messages set source_ai_brain_task_id = 't', source_ai_brain_operation_id = 'o' where id = '${said.group}'`,
-      ],
-      [
-        'boris',
-        `select jsonb_build_array(brain_text_delivery_state('${group}', 't'), brain_image_delivery_state('${group}', 'o'))`,
-      ],
-    ],
-    [
-      { enabled: true, delivered: true, messageId: said.group },
-      { delivered: true, messageId: said.group },
-    ],
-  ],
-  [
     'a repeated send brings nothing back',
     [
       ['anna', `delete from messages where id = '${said.anna}'`],

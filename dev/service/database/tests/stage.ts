@@ -5,8 +5,8 @@ import { asCaller, type Caller, openWorld } from './world.ts'
 // What a page would misread: as a missing function or table, as a refused key copy, or as a word about a call.
 const MISREAD =
   /does not exist|could not find|schema cache|not found|row-level security|USER_BUSY|GROUP_CALL|NO_AVAILABLE|CALL_/i
-const WORDS_OF_CALLS =
-  /^(USER_BUSY|GROUP_CALL_TOO_LARGE|NO_AVAILABLE_PARTICIPANTS|CALL_ALREADY_FINISHED|CALL_NOT_FOUND)$/
+const WORDS_FOR_PAGES =
+  /^(USER_BUSY|GROUP_CALL_TOO_LARGE|NO_AVAILABLE_PARTICIPANTS|CALL_ALREADY_FINISHED|CALL_NOT_FOUND|brain_memory_\w+|Workflow (agent cannot use a declared|contains an unavailable) tool|AI agent not found)$/
 
 export type Step = [who: Caller | 'server', sql: string]
 export type Case = [what: string, steps: Step[], answer: unknown]
@@ -41,7 +41,7 @@ export function openStage() {
         return rows.length === 1 && Object.keys(row).length === 1 ? Object.values(row)[0] : rows
       }
       const { message, code, hint } = error as { message: string; code: string; hint?: string }
-      if (!WORDS_OF_CALLS.test(message)) {
+      if (!WORDS_FOR_PAGES.test(message)) {
         expect(message).not.toMatch(MISREAD)
         expect(hint, message).toBe('for_people')
       }

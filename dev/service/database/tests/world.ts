@@ -29,6 +29,17 @@ export const said = {
 }
 export const call = id(50) // Anna rings the group: Boris and Vera
 
+/** The group is an AI room, too, linked to Anna's project. */
+export const ai = {
+  project: id(60),
+  server: id(61), // connected and granted to the room
+  mail: id(62), // connected
+  agent: 'ruvo-core-001',
+  workflow: id(63),
+  memory: id(64), // Vera's
+  task: id(65), // Vera's, with an open question
+}
+
 export async function openWorld(given?: Database) {
   const database = given ?? (await openDatabase({}))
   const { query, transaction, close } = database
@@ -58,9 +69,9 @@ export async function openWorld(given?: Database) {
   }
 
   async function populate() {
-    await query(
-      'truncate auth.users, private.gone_messages, private.forgotten, private.ended_sessions, private.media_objects cascade',
-    )
+    // people go singly: the agents that everybody begins with stay
+    await query(`truncate conversations, messages cascade; delete from auth.users;
+      truncate private.gone_messages, private.forgotten, private.ended_sessions, private.media_objects`)
     for (const [handle, user] of Object.entries(people)) {
       await query('insert into auth.users (id, raw_user_meta_data, is_anonymous) values ($1, $2, true)', [
         user,
@@ -107,6 +118,31 @@ export async function openWorld(given?: Database) {
       insert into conversation_device_keys values
         ('${direct}', '${deviceOf('boris')}', '${deviceOf('anna')}', 'e', 'k', 'n', 'a', 1, '${publicKey('b')}');
       insert into conversation_key_requests values ('${direct}', '${deviceOf('anna')}', '${people.anna}', now());
+      insert into ai_projects (id, owner_id, name) values ('${ai.project}', '${people.anna}', 'Магазин');
+      insert into ai_project_rooms (project_id, conversation_id, task, category, autonomy_level)
+        values ('${ai.project}', '${group}', 'Продавать больше', 'sales', 'approval');
+      insert into ai_project_connections (id, project_id, connection_type, display_name, status) values
+        ('${ai.server}', '${ai.project}', 'ssh-server', 'Сервер', 'connected'),
+        ('${ai.mail}', '${ai.project}', 'gmail', 'Почта', 'connected');
+      insert into ai_browser_sessions (project_id, name, site_origin, status)
+        values ('${ai.project}', 'Банк', 'https://bank.example', 'active');
+      insert into ai_room_connection_grants values ('${group}', '${ai.server}', 'approval', '${people.anna}');
+      insert into ai_agents (project_id, template_id, name, autonomy_level)
+        values ('${ai.project}', '${ai.agent}', 'Маркетолог', 'approval');
+      insert into ai_room_agent_installations (conversation_id, template_id, autonomy_level)
+        values ('${group}', '${ai.agent}', 'approval');
+      insert into ai_room_brains (conversation_id) values ('${group}');
+      insert into ai_room_workflows (id, conversation_id, version, title, goal, description, status)
+        values ('${ai.workflow}', '${group}', 1, 'План', '', '', 'active');
+      insert into ai_room_workflow_steps (id, workflow_id, step_key, position, title, objective, risk_level,
+        approval_policy, waiting_mode) values ('${id(66)}', '${ai.workflow}', 'find', 0, 'Найти', '', 'low', 'inherit', 'none');
+      insert into ai_room_workflow_runs (workflow_id, conversation_id, trigger_type)
+        values ('${ai.workflow}', '${group}', 'schedule');
+      insert into ai_agent_memory_scopes (id, conversation_id, owner_id, safe_memory)
+        values ('${ai.memory}', '${group}', '${people.vera}', '{"kind": "fact", "text": "Скидка только по пятницам"}');
+      insert into ai_room_brain_events (conversation_id, event_type, safe_summary) values ('${group}', 'plan_ready', 'План готов');
+      insert into private.ai_tasks (id, conversation_id, owner_id, request_key, status, due_at, waits_for) values
+        ('${ai.task}', '${group}', '${people.vera}', 'k', 'waiting_input', null, '{"questions": {"q": 2}}');
       truncate realtime.changes`)
   }
 
