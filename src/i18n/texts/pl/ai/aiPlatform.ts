@@ -13,12 +13,12 @@ export const aiPlatform: AiTexts['aiPlatform'] = {
     oauthGithubSteps:
       '1. Zaloguj się do GitHub.\n2. Zainstaluj Talvek GitHub App.\n3. Wybierz tylko repozytoria potrzebne w tym projekcie.\n4. Potwierdź dostęp i wróć do Talvek.',
     oauthSupabaseSteps:
-      '1. Zaloguj się do Supabase.\n2. Wybierz organizację i projekt.\n3. Zezwól tylko na odczyt danych stagingowych.\n4. Potwierdź dostęp i wróć do Talvek.',
+      '1. Zaloguj się do Supabase.\n2. Wybierz organizację i projekt.\n3. Zezwól tylko na odczyt danych ze środowiska staging.\n4. Potwierdź dostęp i wróć do Talvek.',
     authorize: 'Połącz',
     errors: {
       ...english.connections.errors,
       oauthNotConfigured:
-        'Zanim połączysz usługę, skonfiguruj ją na swoim koncie GitHub lub Supabase: zainstaluj aplikację i wybierz projekt lub repozytorium. Potem wróć do Talvek i ponownie naciśnij „Połącz”. W aplikacji nie trzeba podawać żadnych sekretów.',
+        'Zanim połączysz usługę, skonfiguruj ją na swoim koncie GitHub lub Supabase: zainstaluj aplikację i wybierz projekt lub repozytorium. Potem wróć do Talvek i ponownie naciśnij „Połącz”. W aplikacji nie trzeba podawać tajnych kluczy.',
       oauthCancelled: 'Połączenie anulowane. Naciśnij „Połącz”, aby spróbować ponownie.',
       oauthFailed:
         'Usługa nie potwierdziła połączenia. Dokończ konfigurację w przeglądarce i spróbuj ponownie.',

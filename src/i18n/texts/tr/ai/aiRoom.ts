@@ -1,12 +1,12 @@
 import type { AiTexts } from '../../measure.ts'
 
 export const aiRoom: AiTexts['aiRoom'] = {
-  createAiRoom: 'AI ajanlarıyla oda',
+  createAiRoom: 'AI ajanlı oda',
   createAiRoomHint: 'Her görev için bir uzman ekibi kurulur',
   newTitle: 'Yeni AI odası',
   defaultTitle: 'AI ekibi',
   autoBadge: 'OTOMATİK AJAN EKİBİ',
-  heroTitle: 'Tek oda, koca bir uzman ekibi',
+  heroTitle: 'Tek oda, tam bir uzman ekibi',
   heroHint: 'Bir görev tanımlayın, Talvek doğru AI uzmanlarını devreye soksun.',
   titleLabel: 'ODA ADI',
   titlePlaceholder: 'Örneğin: Ev arama',
