@@ -6,10 +6,9 @@ import type {
   CloudMessage,
   CloudMethod,
   CloudParams,
-  CloudResult,
 } from '../../../supabase/functions/_cloud/contract.ts'
 import { createRun } from '../../lib/work/runs.ts'
-import { createChanges } from '../client/changes.ts'
+import { createActions } from '../client/actions.ts'
 import type { CloudClient } from '../client/client.ts'
 import { CloudError, messageOf } from '../client/errors.ts'
 import { keepOld, keepSame } from '../client/keepSame.ts'
@@ -69,8 +68,11 @@ export function createCloudChat({
     busy: false,
   }))
   const draft = createCloudDraft()
-  const send = createChanges(call)
   const reload = createRun(load)
+  const act = createActions({ call, store, refreshInbox, failed: () => (readable = Date.now() + READING_MS) })
+  /** Shown together with what came of it. */
+  const change = <M extends CloudMethod>(method: M, params: CloudParams<M>) =>
+    act(method, params, reload.fresh)
   let pages = 1
   let isAtNewest = true
   let isOpen = false
@@ -125,27 +127,6 @@ export function createCloudChat({
     }
   }
 
-  /** What the service answered; nothing when it was busy or refused, which is told then. */
-  async function change<M extends CloudMethod>(
-    method: M,
-    params: CloudParams<M>,
-    done: () => unknown = reload.fresh,
-  ): Promise<CloudResult<M> | undefined> {
-    if (store.getState().busy) return undefined
-    store.setState({ busy: true, error: '' })
-    try {
-      const result = await send(method, params)
-      void refreshInbox()
-      await done()
-      return result
-    } catch (error) {
-      tell(messageOf(error, 'Ошибка'))
-      return undefined
-    } finally {
-      store.setState({ busy: false })
-    }
-  }
-
   async function submit() {
     const content = draft.store.getState()
     const { text, bold, media, replyTo, editing } = content
@@ -159,19 +140,14 @@ export function createCloudChat({
 
     if (editing) {
       const message = { chat_id, message_id: editing.id }
-      if (editing.media.length)
-        await change('editMessageCaption', { ...message, caption: text, entities }, done)
-      else await change('editMessageText', { ...message, text, entities }, done)
+      if (editing.media.length) await act('editMessageCaption', { ...message, caption: text, entities }, done)
+      else await act('editMessageText', { ...message, text, entities }, done)
       return
     }
     const answered = replyTo ? { reply_to_message_id: replyTo.id } : {}
     if (media.length)
-      await change(
-        'sendMediaGroup',
-        { chat_id, media: [...media], caption: text, entities, ...answered },
-        done,
-      )
-    else await change('sendMessage', { chat_id, text, entities, ...answered }, done)
+      await act('sendMediaGroup', { chat_id, media: [...media], caption: text, entities, ...answered }, done)
+    else await act('sendMessage', { chat_id, text, entities, ...answered }, done)
   }
 
   async function attach() {
@@ -248,7 +224,7 @@ export function createCloudChat({
       if (done) store.setState({ notice: muted ? 'Уведомления выключены' : 'Уведомления включены' })
     },
     /** True when the chat is left. A closed one can't even be asked for any more. */
-    leave: async () => !!(await change('leaveChat', { chat_id }, () => {})) && isOpen,
+    leave: async () => !!(await act('leaveChat', { chat_id }, () => {})) && isOpen,
 
     async openFile(fileId: string) {
       try {
