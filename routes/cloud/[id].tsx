@@ -1,1 +1,1 @@
-export { default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { CloudChatScreen as default } from '../../src/cloud/chat/CloudChatScreen.tsx'

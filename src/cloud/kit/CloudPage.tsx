@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import { usePageKeys } from '../../page/layout/usePageKeys.ts'
-import { useRouter } from '../../page/navigation/index.ts'
-import { HapticPressable } from '../../ui/index.ts'
+import { CloudHead } from './CloudHead.tsx'
 import css from './CloudPage.module.css'
 import { SignedInOnly } from './SignedInOnly.tsx'
 
@@ -14,17 +13,9 @@ export const CloudPage = (props: Props) => (
   </SignedInOnly>
 )
 
-function Column({ title, children }: Props) {
-  const router = useRouter()
-  return (
-    <div {...usePageKeys()} aria-label={title} className={css.page}>
-      <header className={css.head}>
-        <HapticPressable className={css.back} onPress={router.back}>
-          ‹ Назад
-        </HapticPressable>
-        <h1>{title}</h1>
-      </header>
-      {children}
-    </div>
-  )
-}
+const Column = ({ title, children }: Props) => (
+  <div {...usePageKeys()} aria-label={title} className={css.page}>
+    <CloudHead title={title} />
+    {children}
+  </div>
+)

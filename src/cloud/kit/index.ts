@@ -1,6 +1,7 @@
 export { CloudAvatar } from './CloudAvatar.tsx'
 export { CloudButton } from './CloudButton.tsx'
 export { CloudCard } from './CloudCard.tsx'
+export { CloudHead } from './CloudHead.tsx'
 export { CloudInput } from './CloudInput.tsx'
 export { CloudPage } from './CloudPage.tsx'
 export { CloudText } from './CloudText.tsx'
