@@ -87,17 +87,20 @@ test.each<Case>([
   ['a run begins in time', [due('1 minute'), start, begun], [1, true]],
   ['not two at once', [due('1 minute'), start, due('1 minute'), start, begun], [1, true]],
   ['one that was missed by hours is left out', [due('2 hours'), start, begun], [0, true]],
-  [
-    'nobody’s schedule outlives their membership',
+  ...[
+    `select remove_group_member('${group}', '${people.vera}')`,
+    `delete from auth.users where id = '${people.vera}'`,
+  ].map((end): Case => [
+    'nobody’s schedule outlives them',
     [
       due('1 minute'),
-      ['anna', `select remove_group_member('${group}', '${people.vera}')`],
+      end.startsWith('delete') ? server(end) : ['anna', end],
       start,
-      server(`select jsonb_build_array((select count(*) from private.ai_tasks where run_id is not null),
-        (select next_run_at from ai_room_workflows), (select status from private.ai_tasks))`),
+      server(`select jsonb_build_array((select count(*) from private.ai_tasks where not private.is_over(status)),
+        next_run_at, trigger_definition -> 'enabled') from ai_room_workflows`),
     ],
-    [0, null, 'cancelled'],
-  ],
+    [0, null, false],
+  ]),
 ])('schedules: %s', run)
 
 const answer = (message: string, source = ai.task) =>
