@@ -173,6 +173,16 @@ describe('a channel', () => {
     expect(await answers(method, asked)).toEqual({ anna: 'ok', boris: 'FORBIDDEN', ...refused })
   })
 
+  test('counts what somebody has not read yet, without what was deleted', async () => {
+    const { anna, vera } = people
+    const unread = async (who: Visitor) => (await ask(who, 'inbox', {})).find(({ id }) => id === open)!.unread
+    await ask(vera, 'read', { chat_id: open })
+    expect(await unread(vera)).toBe(0)
+    await post()
+    await ask(anna, 'deleteMessage', { chat_id: open, ...(await post()) })
+    expect([await unread(vera), await unread(anna)]).toEqual([1, 0])
+  })
+
   test('belongs to its owner, whom nobody can remove', async () => {
     const { anna, boris } = people
     const owner = { chat_id: open, user_id: anna.id, actor_id: anna.id, actor_kind: 'user' as const }

@@ -64,11 +64,7 @@ export const chats: MethodsOf<
 
   read: change(async (call) => {
     const place = await enter(call)
-    await call.query(
-      `update cloud.members m set read_at = greatest(m.read_at, c.updated_at) from cloud.chats c
-      where c.id = $1 and m.chat_id = c.id and m.actor_kind = 'user' and m.actor_id = $2`,
-      [place.id, call.me.id],
-    )
+    await call.query('select cloud.mark_read($1, $2)', [place.id, call.me.id])
     return {}
   }),
 
@@ -113,12 +109,11 @@ async function note(call: MethodCall, what: 'muted' | 'blocked') {
   return {}
 }
 
-/** What is unread is counted when asked, up to a thousand: counters would cost a row for each subscriber. */
+/** What is unread is counted when asked: counters would cost a row for each subscriber. */
 const INBOX = `
   select jsonb_strip_nulls(jsonb_build_object(
     'id', c.id, 'kind', c.kind, 'name', coalesce(b.name, c.name), 'username', coalesce(b.username, c.username),
-    'unread', (select count(*) from (
-      select from cloud.messages n where n.chat_id = c.id and n.created_at > m.read_at limit 1000) unread),
+    'unread', cloud.unread(c, m),
     'preview', coalesce(newest.preview, ''), 'updated_at', c.updated_at)) as chat
   from cloud.members m join cloud.chats c on c.id = m.chat_id left join cloud.bots b on b.id = c.bot_id
   left join lateral (

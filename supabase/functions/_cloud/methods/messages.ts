@@ -123,9 +123,9 @@ async function send(call: MethodCall, { text, entities, media, markup }: Content
   const place = await enterAlone(call)
   needVoice(place, me)
   if (reply) await stored(call, place, reply)
-  const [message] = await query<{ id: string; created_at: string }>(
+  const [message] = await query<{ id: string }>(
     `insert into cloud.messages (chat_id, sender_kind, sender_id, text, entities, media, reply_markup, reply_to_message_id)
-    values ($1, $2, $3, $4, $5::text::jsonb, $6::text::jsonb, nullif($7::text::jsonb, '{}'), $8) returning id, created_at`,
+    values ($1, $2, $3, $4, $5::text::jsonb, $6::text::jsonb, nullif($7::text::jsonb, '{}'), $8) returning id`,
     [
       place.id,
       me.kind,
@@ -140,10 +140,7 @@ async function send(call: MethodCall, { text, entities, media, markup }: Content
   if (media.length) await attach(call, message.id, media)
   if (me.kind === 'user') {
     // whoever writes has read what stands above
-    await query(
-      `update cloud.members set read_at = $3 where chat_id = $1 and actor_kind = 'user' and actor_id = $2`,
-      [place.id, me.id, message.created_at],
-    )
+    await query('select cloud.mark_read($1, $2)', [place.id, me.id])
     await tellBot(call, place, 'message', message.id)
   }
   return { message_id: message.id }
