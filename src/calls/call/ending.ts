@@ -11,6 +11,8 @@ const WITH_REASON_MS = 2200
 const WITHOUT_REASON_MS = 1100
 /** A goodbye that didn't get through leaves the others ringing, or talking to nobody. */
 const GOODBYE_PAUSES_MS = [500, 2000, 5000]
+/** By then the service has noticed by itself that nobody is there any more. */
+const GOODBYES_END_MS = 90_000
 
 export type Ending = ReturnType<typeof createEnding>
 
@@ -34,6 +36,7 @@ export function createEnding({
   const left = new Set<string>()
   const goodbyes = new Set<Promise<unknown>>()
   let toIdle: ReturnType<typeof setTimeout> | undefined
+  let stopped = false
 
   function resetToIdle() {
     clearTimeout(toIdle)
@@ -58,13 +61,15 @@ export function createEnding({
 
   /** Tells the service, and through it all the others. Never fails; a refusal is an answer, too. */
   async function untilHeard(tell: () => Promise<AudioCall | null>) {
-    for (const pause of [...GOODBYE_PAUSES_MS, null]) {
+    const began = performance.now()
+    for (let tries = 0; !stopped && performance.now() - began < GOODBYES_END_MS; tries += 1) {
       try {
         const row = await tell()
         if (row && isFinal(row)) inBackground(service.requestCallEndedPush(row))
         return
       } catch (error) {
-        if (codeOf(error) || pause === null) return
+        if (codeOf(error)) return
+        const pause = GOODBYE_PAUSES_MS[tries] ?? GOODBYE_PAUSES_MS.at(-1)
         await new Promise((resolve) => setTimeout(resolve, pause))
       }
     }
@@ -81,6 +86,7 @@ export function createEnding({
 
   return {
     endCallLocally,
+    sayGoodbye,
     leave,
     decline,
     wasLeft: (callId: string) => left.has(callId),
@@ -104,6 +110,9 @@ export function createEnding({
 
     /** When the service knows of every call that was left. */
     allSaid: () => Promise.all(goodbyes),
-    stop: () => clearTimeout(toIdle),
+    stop() {
+      stopped = true
+      clearTimeout(toIdle)
+    },
   }
 }

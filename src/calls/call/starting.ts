@@ -59,17 +59,20 @@ export function createStarting({
       return call
     } catch (error) {
       tones.stopCallTones()
-      if (!codeOf(error)) inBackground(endUnheard(conversationId))
+      if (!codeOf(error)) void endUnheard(conversationId)
       throw error
     }
   }
 
   /** Without an answer the call may have begun all the same, and rings for nobody. */
-  async function endUnheard(conversationId: string) {
-    const call = await service.getOpenAudioCall()
-    const isOurs = call?.callerId === current.userId && call.conversationId === conversationId
-    if (isOurs && call.id !== current.call()?.id) await ending.leave(call)
-  }
+  const endUnheard = (conversationId: string) =>
+    ending.sayGoodbye(async () => {
+      const call = await service.getOpenAudioCall()
+      const isOurs = call?.callerId === current.userId && call.conversationId === conversationId
+      // Whoever calls again has left that one already.
+      if (!isOurs || asking || call.id === current.call()?.id) return null
+      return service.endAudioCall(call.id)
+    })
 
   /** Opens microphone and camera, and offers a connection to whoever is there. */
   async function reach(call: AudioCall) {

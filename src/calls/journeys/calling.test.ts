@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 
 import { i18n } from '../../i18n/index.ts'
-import { createCallingWorld, soonEqual, type Caller } from './world.ts'
+import { createCallingWorld, soon, soonEqual, type Caller } from './world.ts'
 
 const world = createCallingWorld()
 let anna: Caller
@@ -93,6 +93,33 @@ test('whoever talks is busy for a third, and goes on talking', async () => {
   expect([...phases(), clara.phase(), clara.tone()]).toEqual(['active', 'active', 'idle', null])
   await anna.calls.hangUp()
   await quiet()
+})
+
+test('a second call that reaches somebody who talks is declined without a sound', async () => {
+  const clara = await world.arrive()
+  const toBoris = await world.direct(clara, boris)
+  await talk()
+  await world.ringPastBusy(toBoris, clara, boris)
+  await soon(async () => expect(await world.statuses(toBoris)).toEqual(['declined']))
+  expect([...phases(), boris.tone(), boris.notices.ringing.size]).toEqual(['active', 'active', null, 0])
+  await anna.calls.hangUp()
+  await quiet()
+})
+
+test('a start whose answer is lost on a line that breaks rings until the line is back, and no longer', async () => {
+  const { network } = anna.somebody.person
+  let isBroken = false
+  network.decide((url) => {
+    if (isBroken) return 'drop'
+    isBroken = url.includes('start_audio_call')
+    return isBroken ? 'loseAnswer' : 'pass'
+  })
+  await expect(anna.calls.startCall(chat)).rejects.toThrow()
+  await soonEqual(boris.phase, 'incoming')
+  expect([anna.phase(), anna.tone()]).toEqual(['idle', null])
+  network.decide(() => 'pass')
+  await quiet()
+  boris.notices.missed.length = 0
 })
 
 test('called back before the last call is off the screen, it rings a moment later', async () => {

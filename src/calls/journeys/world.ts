@@ -2,7 +2,7 @@
 // sounds; who rings and whom the system tells of what is written down.
 import { afterAll } from 'vitest'
 
-import { createWorld, soonEqual, type Somebody } from '../../messaging/journeys/world.ts'
+import { createWorld, soon, soonEqual, type Somebody } from '../../messaging/journeys/world.ts'
 import type { Person } from '../../messaging/testing/index.ts'
 import { i18n } from '../../i18n/index.ts'
 import { createSound } from '../../media/sound.ts'
@@ -11,7 +11,7 @@ import { createCallMedia } from '../media/session.ts'
 import { createCallMesh } from '../mesh/index.ts'
 import { createWires } from '../testing/connections.ts'
 
-export { soonEqual }
+export { soon, soonEqual }
 
 export type Caller = ReturnType<typeof withPhone>
 
@@ -104,6 +104,23 @@ export function createCallingWorld() {
     /** The page is loaded anew, or another computer of the same person is switched on. */
     arriveAs: async (person: Person) => settled(withPhone(await world.arriveAs(person))),
     folder: world.folder,
+    /** Two who call one person in the same instant may both find them free. */
+    ringPastBusy: (chat: string, caller: Caller, callee: Caller) =>
+      world.query(
+        `with call as (insert into public.audio_calls (conversation_id, caller_id, callee_id, media_kind, status)
+            values ($1, $2, $3, 'audio', 'ringing') returning id, created_at)
+          insert into public.audio_call_participants (call_id, user_id, status, joined_at)
+            select id, $2, 'joined', created_at from call union all select id, $3, 'invited', null from call`,
+        [chat, caller.userId, callee.userId],
+      ),
+    /** How the service sees the calls of a chat. */
+    async statuses(chat: string): Promise<string[]> {
+      const rows = await world.query<{ status: string }>(
+        'select status from public.audio_calls where conversation_id = $1',
+        [chat],
+      )
+      return rows.map(({ status }) => status)
+    },
     async group(one: Caller, others: Caller[]): Promise<string> {
       const ids = others.map(({ userId }) => userId)
       const { id: chat } = await one.somebody.createGroup('Дача', ids)

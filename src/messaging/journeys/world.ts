@@ -69,6 +69,8 @@ export function createWorld() {
 
   return {
     folder,
+    /** Past all rights, for what no page could bring about. */
+    query: ((...asked) => service.query(...asked)) as Service['query'],
     /** When no key of a direct chat has come for a minute, the service asks the next caller for one. */
     passKeyMinute: (conversationId: string) =>
       service.query(
