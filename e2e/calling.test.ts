@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { startPlayground } from '../dev/playground/index.ts'
-import type { Calls } from '../src/calls/index.ts'
+import type { CallMediaKind, Calls } from '../src/calls/index.ts'
 
 let playground: Awaited<ReturnType<typeof startPlayground>>
 let page: Page
@@ -11,8 +11,9 @@ afterAll(() => playground.close())
 beforeEach(async () => void (page = await playground.open({ messages: 40, calls: true })))
 afterEach(() => page.close())
 
-type Made = { calls: Pick<Calls, 'store'> & { ring: () => void } }
-const ring = () => page.evaluate(() => (globalThis as unknown as Made).calls.ring())
+type Made = { calls: Pick<Calls, 'store'> & { ring: (kind?: CallMediaKind) => void } }
+const ring = (kind?: CallMediaKind) =>
+  page.evaluate((wanted) => (globalThis as unknown as Made).calls.ring(wanted), kind)
 const state = () =>
   page.evaluate(() => {
     const { phase, minimized, speaker } = (globalThis as unknown as Made).calls.store.getState()
@@ -29,6 +30,16 @@ test('whoever is typing when it rings answers, refuses and switches nothing; a d
 
   await button('Принять').dblclick()
   expect((await state()).phase).toBe('active')
+})
+
+test('whoever goes back to the chat sends what stands there with the next key, pictures or not', async () => {
+  const field = page.getByRole('textbox', { name: 'Сообщение' })
+  await field.fill('Сейчас')
+  await ring('video')
+  await button('Принять').click()
+  await button('Вернуться в чат').click()
+  await page.keyboard.press('Enter')
+  expect(await field.inputValue()).toBe('')
 })
 
 test('the small panel rests at the nearer side, and moving it doesn’t open the call', async () => {

@@ -1,14 +1,19 @@
 // Two people call each other in real windows, with the camera and microphone that every machine has here.
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { hears, keepConnections, received, sees } from './hearing.ts'
+import { openRelay } from './relay.ts'
 import { openTalk } from './talk.ts'
 import { openWorld, type World } from './world.ts'
 
+let relay: Awaited<ReturnType<typeof openRelay>>
 let world: World
 let anna: Page
 let boris: Page
 let borisWindow: Awaited<ReturnType<typeof openTalk>>[1]
 beforeAll(async () => {
+  relay = await openRelay()
+  for (const [name, value] of Object.entries(relay.settings)) vi.stubEnv(name, value)
   world = await openWorld()
   const windows = await openTalk(world)
   ;[anna, boris] = windows.map(({ page }) => page)
@@ -16,48 +21,18 @@ beforeAll(async () => {
   await anna.locator('textarea:focus').fill('Позвоню?')
   await anna.keyboard.press('Enter')
   await boris.getByText('Позвоню?').first().waitFor()
-  await Promise.all([anna, boris].map(keepConnections))
+  for (const page of [anna, boris]) {
+    await keepConnections(page, true)
+    await page.reload()
+    await page.locator('textarea').waitFor()
+  }
 })
-afterAll(() => world.close())
+afterAll(async () => {
+  await world.close()
+  relay.close()
+})
 
-/** The page's connections, so that one can ask them what really arrives. */
-async function keepConnections(page: Page) {
-  await page.addInitScript(() => {
-    const connections: RTCPeerConnection[] = []
-    const Native = RTCPeerConnection
-    globalThis.RTCPeerConnection = class extends Native {
-      constructor(...options: ConstructorParameters<typeof Native>) {
-        super(...options)
-        connections.push(this)
-      }
-    }
-    Object.assign(globalThis, { connections })
-  })
-  await page.reload()
-  await page.locator('textarea').waitFor()
-}
-
-/** Packets that have come in through connections that still stand, by kind. */
-const received = (page: Page) =>
-  page.evaluate(async () => {
-    const { connections } = globalThis as unknown as { connections: RTCPeerConnection[] }
-    const sum = { audio: 0, video: 0 }
-    for (const connection of connections) {
-      if (connection.connectionState !== 'connected') continue
-      for (const [, report] of await connection.getStats())
-        if (report.type === 'inbound-rtp') sum[report.kind as 'audio'] += report.packetsReceived
-    }
-    return sum
-  })
-
-async function hears(page: Page, kind: 'audio' | 'video' = 'audio') {
-  const before = (await received(page))[kind]
-  await expect
-    .poll(async () => (await received(page))[kind], { timeout: 30_000 })
-    .toBeGreaterThan(before + 10)
-}
-
-test('one calls, the other answers, both hear each other, also after a reload; hanging up ends it for both', async () => {
+test('two behind strict routers hear each other, also after the net was away and after a reload; hanging up ends it for both', async () => {
   await anna.getByRole('button', { name: 'Начать аудиозвонок' }).click()
   await boris.getByRole('button', { name: 'Принять' }).click()
   await Promise.all([hears(anna), hears(boris)])
@@ -66,6 +41,13 @@ test('one calls, the other answers, both hear each other, also after a reload; h
   await anna.locator('textarea').fill('Слышно?')
   await anna.keyboard.press('Enter')
   await anna.getByRole('feed').getByText('Слышно?').waitFor()
+
+  const searching = [anna, boris].map((page) => page.getByText('Восстанавливаем соединение…'))
+  relay.pause()
+  await Promise.all(searching.map((words) => words.waitFor()))
+  relay.resume()
+  await Promise.all(searching.map((words) => words.waitFor({ state: 'detached' })))
+  await Promise.all([hears(anna), hears(boris)])
 
   await boris.reload()
   await Promise.all([hears(anna), hears(boris)])
@@ -77,13 +59,14 @@ test('one calls, the other answers, both hear each other, also after a reload; h
       .getByText(/звонок/i)
       .first()
       .waitFor()
-  await expect.poll(() => received(anna), { timeout: 20_000 }).toEqual({ audio: 0, video: 0 })
+  const sounds = async () => (await received(anna, 'audio')).filter(Boolean)
+  await expect.poll(sounds, { timeout: 20_000 }).toEqual([])
 })
 
 test('a video call shows each the other', async () => {
   await boris.getByRole('button', { name: 'Начать видеозвонок' }).click()
   await anna.getByRole('button', { name: 'Принять' }).click()
-  await Promise.all([hears(anna, 'video'), hears(boris, 'video')])
+  await Promise.all([sees(anna), sees(boris)])
   await anna.getByRole('button', { name: 'Завершить' }).click()
   await boris.getByRole('button', { name: 'Завершить' }).waitFor({ state: 'detached' })
 })

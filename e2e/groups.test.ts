@@ -1,6 +1,7 @@
 // A group from its first day on: who is in it talks, looks after it, leaves it.
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { makeGroup } from './group.ts'
 import { openWorld, register, type World } from './world.ts'
 
 let world: World
@@ -32,16 +33,7 @@ test('three people share a group; one becomes an admin and renames it, one is se
   )
   const everybody = [anna, boris, vera]
 
-  await anna.getByRole('button', { name: 'Create' }).click()
-  await anna.getByRole('button', { name: 'Create group' }).click()
-  await anna.getByPlaceholder('Например, Наша команда').fill(' Поход ')
-  for (const login of ['bear', 'vera_v']) {
-    await anna.getByPlaceholder('Введите идентификатор').fill(login)
-    await anna.getByRole('checkbox', { name: `@${login}` }).click()
-  }
-  await anna.getByRole('button', { name: 'Готово' }).click()
-  await header(anna, 'Поход').waitFor()
-
+  await makeGroup(anna, ' Поход ', ['bear', 'vera_v'])
   await Promise.all([boris, vera].map((page) => chat(page, 'Поход').click()))
   const words = ['Кто берёт котелок?', 'Котелок за мной', 'Чай тоже есть']
   for (const [index, page] of everybody.entries()) await write(page, words[index])

@@ -1,7 +1,7 @@
 // A made-up call, to look at: nobody is on the other side, and the buttons only change what is shown.
 import { createStore } from 'zustand/vanilla'
 
-import { noCall, type CallPhase, type CallStatusState } from '../../src/calls/types.ts'
+import { noCall, type CallMediaKind, type CallPhase, type CallStatusState } from '../../src/calls/types.ts'
 import type { CallOutcome, RecentCall } from '../../src/calls/history/entries.ts'
 import { createCallHistories } from '../../src/calls/history/histories.ts'
 import type { Calls } from '../../src/calls/index.ts'
@@ -22,7 +22,7 @@ export function madeUpCalls(sample: string | null, chats: readonly Conversation[
   const store = createStore<CallStatusState>(() => noCall)
   const set = (state: Partial<CallStatusState>) => store.setState(state)
 
-  function begin(conversationId: string, mediaKind: 'audio' | 'video', phase: CallPhase, isGroup = false) {
+  function begin(conversationId: string, mediaKind: CallMediaKind, phase: CallPhase, isGroup = false) {
     const now = new Date().toISOString()
     const conversation = chats.find(({ id }) => id === conversationId) ?? null
     const video = mediaKind === 'video'
@@ -68,7 +68,9 @@ export function madeUpCalls(sample: string | null, chats: readonly Conversation[
     if (phase === 'active') set({ durationSeconds: durationSeconds + 1 })
   }, 1000)
 
-  Object.assign(globalThis, { calls: { store, ring: () => begin('chat0', 'audio', 'incoming') } })
+  Object.assign(globalThis, {
+    calls: { store, ring: (kind: CallMediaKind = 'audio') => begin('chat0', kind, 'incoming') },
+  })
 
   const end = async () => set(noCall)
   return {

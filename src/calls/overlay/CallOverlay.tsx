@@ -1,3 +1,5 @@
+import { useState } from 'react'
+
 import { useTranslation } from '../../i18n/index.ts'
 import { Modal } from '../../ui/index.ts'
 import { useCall } from '../CallProvider.tsx'
@@ -11,23 +13,28 @@ export function CallOverlay() {
   const { t } = useTranslation()
   const state = useCall()
   const { isLeaving, toChat } = useWayToChat(state)
-  if (!state.call || state.phase === 'idle') return null
+  const isOpen = !!state.call && state.phase !== 'idle'
+  // A card that leaves lets go of the keys at once, and fades with what it said last.
+  const isWhole = isOpen && !state.minimized && !isLeaving
+  const [shown, setShown] = useState(state)
+  if (isWhole && shown !== state) setShown(state)
 
-  if (state.minimized)
-    return (
-      <MinimizedCallPanel
-        name={callTitle(state, t)}
-        status={callStatus(state, t)}
-        incoming={state.phase === 'incoming'}
-        onRestore={state.restoreCall}
-        acceptCall={state.acceptCall}
-        declineCall={state.declineCall}
-        hangUp={state.hangUp}
-      />
-    )
   return (
-    <Modal visible label={callTitle(state, t)} onRequestClose={toChat}>
-      <CallCard state={state} isLeaving={isLeaving} toChat={toChat} />
-    </Modal>
+    <>
+      {isOpen && state.minimized && (
+        <MinimizedCallPanel
+          name={callTitle(state, t)}
+          status={callStatus(state, t)}
+          incoming={state.phase === 'incoming'}
+          onRestore={state.restoreCall}
+          acceptCall={state.acceptCall}
+          declineCall={state.declineCall}
+          hangUp={state.hangUp}
+        />
+      )}
+      <Modal visible={isWhole} label={callTitle(shown, t)} onRequestClose={toChat}>
+        <CallCard state={shown} isLeaving={!isWhole} toChat={toChat} />
+      </Modal>
+    </>
   )
 }
