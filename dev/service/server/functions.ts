@@ -59,6 +59,9 @@ export function createFunctions({
     return run(context.req.param('name'), context)
   })
 
+  const ending = new AbortController()
+  const underWay = new Set<Promise<unknown>>()
+
   async function run(name: string, context: Context) {
     if (!names.has(name)) return context.json({ error: 'Эта возможность пока не подключена.' }, 404)
     const platform: Platform = {
@@ -71,7 +74,13 @@ export function createFunctions({
       media,
       vault,
       cloudUrl: url(),
-      afterwards: (work) => void work().catch((error) => report('Afterwards', error)),
+      afterwards(work) {
+        const done = work()
+          .catch((error) => ending.signal.aborted || report('Afterwards', error))
+          .finally(() => underWay.delete(done))
+        underWay.add(done)
+      },
+      ending: ending.signal,
       setting: (name) => process.env[name] ?? texts.settings[name],
       awaitText: texts.await,
       addressOf: () => getConnInfo(context).remote.address ?? '',
@@ -87,5 +96,10 @@ export function createFunctions({
     /** For callers who know nothing of the service's keys: the function checks them all by itself. */
     cloud: (context: Context) => run('cloud', context),
     texts,
+    /** Breaks off what takes long, and waits for the rest: it still needs the database. */
+    async close() {
+      ending.abort()
+      await Promise.all(underWay)
+    },
   }
 }

@@ -50,7 +50,11 @@ export async function startServer({ database, keys, directory, host, port, say }
   )
   app.use('/auth/*', atMost(MB))
   app.use('/rest/*', atMost(MB))
-  app.use('/functions/*', atMost(2 * MB))
+  // a request to agents carries pictures and documents
+  const [forMost, forAgents] = [atMost(2 * MB), atMost(40 * MB)]
+  app.use('/functions/*', (context, next) =>
+    (context.req.path.endsWith('/ai-agent-run') ? forAgents : forMost)(context, next),
+  )
   app.route('/auth/v1', createAuth({ database, callers, secret: keys.secret }))
   app.route('/rest/v1', await createRest({ database, callers }))
   const functions = createFunctions({
@@ -97,6 +101,7 @@ export async function startServer({ database, keys, directory, host, port, say }
     receiveText: functions.texts.receive,
     async close() {
       housekeeping.stop()
+      await functions.close()
       await realtime.close()
       http.closeAllConnections()
       await new Promise((resolve) => http.close(resolve))

@@ -75,6 +75,7 @@ function createPlatform(settings: Settings): Platform {
       )
       runtime?.waitUntil(done)
     },
+    ending: new AbortController().signal,
     query: queryOn(pool),
     async transaction(run) {
       const client = await pool.connect()

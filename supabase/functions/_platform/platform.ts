@@ -23,6 +23,8 @@ export type Platform = {
   cloudUrl: string
   /** Goes on after the answer, which nobody waits for: a failure is only reported. */
   afterwards: (work: () => Promise<unknown>) => void
+  /** The service is being closed: whatever takes long breaks off, and is taken up again. */
+  ending: AbortSignal
   setting: (name: string) => string | undefined
   /** Where no gateway brings texts, somebody has to be told which one is awaited. */
   awaitText?: (text: { from: string; to: string; text: string }) => void

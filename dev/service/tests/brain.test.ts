@@ -1,0 +1,199 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { startScriptedModel } from '../../../supabase/functions/_brain/testing/model.ts'
+import type { AiRunRequest, AiRunResult } from '../../../supabase/functions/_brain/rules/wire.ts'
+import { type Service, startService } from '../index.ts'
+import { done, type Person, refusal, register } from './person.ts'
+
+const WRITER = 'ruvo-core-021'
+
+let service: Service
+let anna: Person
+let boris: Person
+let stranger: Person
+let room: string
+let model: Awaited<ReturnType<typeof startScriptedModel>>
+
+beforeAll(async () => {
+  model = await startScriptedModel(() => 'Готово')
+  Object.assign(process.env, {
+    TALVEK_AI_URL: model.url,
+    TALVEK_AI_MODELS: 'small, large',
+    TALVEK_AI_PRICES: '10/100',
+    TALVEK_LOCAL_ADDRESSES: '1',
+  })
+  service = await startService()
+  ;[anna, boris, stranger] = await Promise.all(
+    ['anna', 'boris', 'stranger'].map((name) => register(service, name)),
+  )
+  room = await done(
+    anna.client.rpc('create_group', {
+      member_ids: [boris.id],
+      encrypted_title: 'x',
+      encrypted_title_nonce: 'x',
+      encrypted_title_aad: 'x',
+    }),
+  )
+  await service.query('insert into public.ai_rooms (conversation_id) values ($1)', [room])
+  await done(
+    anna.client.from('ai_room_agent_installations').insert({
+      conversation_id: room,
+      template_id: WRITER,
+      installed_by: anna.id,
+      autonomy_level: 'approval',
+    }),
+  )
+})
+afterAll(async () => {
+  await service.close()
+  await model.close()
+})
+beforeEach(() => {
+  model.asked.length = 0
+  model.say(() => 'Готово')
+})
+
+const call = (who: Person, body: Partial<AiRunRequest>) =>
+  who.client.functions.invoke<AiRunResult>('ai-agent-run', {
+    body: { conversationId: room, prompt: '', locale: 'ru', ...body },
+  })
+const ask = (who: Person, body: Partial<AiRunRequest>) => done(call(who, body))
+const begin = (prompt: string, more: Partial<AiRunRequest> = {}) =>
+  ask(anna, { prompt, requestKey: crypto.randomUUID(), ...more })
+/** What the owner says to a task, as it stood when they last saw it. */
+const tell = ({ runtime }: AiRunResult, body: Partial<AiRunRequest>, who = anna) =>
+  call(who, {
+    runtimeTaskId: runtime!.taskId,
+    commandId: crypto.randomUUID(),
+    expectedRevision: runtime!.revision,
+    ...body,
+  })
+const order = (task: AiRunResult, taskCommand: AiRunRequest['taskCommand'], who = anna) =>
+  tell(task, { runtimeDecision: 'command', taskCommand }, who)
+
+test('a request gets its answer, once, however often it is sent', async () => {
+  model.say(({ said }) => (said.includes('Сколько') ? 'Пять.' : 'Что?'))
+  const requestKey = crypto.randomUUID()
+  const first = await begin('Сколько будет два и три?', { requestKey })
+  expect(first).toMatchObject({
+    finalAnswer: 'Пять.',
+    agents: [{ agent: { id: 'ruvo-brain' } }],
+    model: { kind: 'llm', id: 'small' },
+    textDelivery: 'pending',
+    runtime: { version: '3', status: 'completed', usage: { estimatedCostEur: 0.02 } },
+  })
+  expect((await begin('Сколько будет два и три?', { requestKey })).runtime).toEqual(first.runtime)
+  expect(model.asked).toHaveLength(1)
+  // nobody else hears of it, and nobody is told to sign in again
+  const poll = { runtimeDecision: 'poll', runtimeTaskId: first.runtime!.taskId } as const
+  expect(await refusal(call(boris, poll))).toMatchObject({ status: 400 })
+  expect(await refusal(call(stranger, { prompt: 'x', requestKey }))).toMatchObject({ status: 400 })
+  const kept = await service.query('select card, log from private.ai_tasks where request_key = $1', [
+    requestKey,
+  ])
+  expect(kept).toEqual([{ card: expect.not.stringContaining('Пять'), log: null }])
+})
+
+test('questions are asked together, answered one by one, and the agent goes on with the answers', async () => {
+  const questions = [
+    { question: 'Для кого?', options: [{ label: 'Друзья' }, { label: 'Коллеги' }] },
+    { question: 'Когда?', options: [] },
+  ]
+  model.say(({ messages }) =>
+    messages.at(-1)!.role === 'tool'
+      ? 'Приглашение готово.'
+      : { calls: [{ tool: 'ask', input: { questions } }] },
+  )
+  const asking = await begin('Напиши приглашение')
+  expect(asking.runtime!.status).toBe('waiting_input')
+  const [who, when] = asking.inputRequests!
+  const answer = (request: typeof who, optionIds: string[], text = '', version = 1) =>
+    tell(asking, {
+      runtimeDecision: 'answer_question',
+      questionAnswer: { questionId: request.questionId!, version, optionIds, text },
+    })
+  expect(await refusal(answer(who, ['1'], '', 2))).toMatchObject({
+    status: 409,
+    code: 'brain_stale_question',
+  })
+  expect(await refusal(answer(who, ['1', '2']))).toMatchObject({ status: 400 })
+  expect(await refusal(answer(who, []))).toMatchObject({ status: 400 })
+  expect((await done(answer(who, ['2']))).inputRequests).toMatchObject([{ question: 'Когда?' }])
+  expect(await done(answer(when, [], 'В пятницу'))).toMatchObject({
+    finalAnswer: 'Приглашение готово.',
+    runtime: { status: 'completed' },
+  })
+  expect(model.asked.at(-1)!.said).toContain('Коллеги')
+  expect(model.asked.at(-1)!.said).toContain('В пятницу')
+})
+
+test('a plan is worked through by its agents, and the Brain answers from their results', async () => {
+  const steps = [
+    { title: 'Текст', objective: 'Написать текст', agentId: WRITER, tools: [] },
+    { title: 'Проверка', objective: 'Проверить', agentId: 'ruvo-brain', tools: [] },
+  ]
+  model.say(({ said, tools }) => {
+    if (said.includes('Your step: Текст')) return 'Черновик'
+    if (said.includes('Your step: Проверка')) return 'Ошибок нет'
+    return tools.includes('plan') && !said.includes('Ошибок нет')
+      ? { calls: [{ tool: 'plan', input: { summary: 'Письмо', steps } }] }
+      : 'Вот письмо: Черновик'
+  })
+  const finished = await begin('Напиши и проверь письмо')
+  expect(finished).toMatchObject({
+    finalAnswer: 'Вот письмо: Черновик',
+    plan: {
+      summary: 'Письмо',
+      steps: [
+        { position: 1, title: 'Текст' },
+        { position: 2, title: 'Проверка' },
+      ],
+    },
+    runtime: { status: 'completed' },
+  })
+  expect(model.asked.filter(({ said }) => said.includes('Your step'))).toHaveLength(2)
+})
+
+test('an endpoint that fails is asked again later; one that refuses ends the task with a sentence', async () => {
+  model.say((_, nth) => (nth === 1 ? { status: 503 } : 'Теперь да'))
+  const waiting = await begin('Привет')
+  expect(waiting).toMatchObject({ background: true, runtime: { status: 'waiting_retry' } })
+  await service.query('update private.ai_tasks set due_at = now() where id = $1', [waiting.runtime!.taskId])
+  await ask(anna, { runtimeDecision: 'poll', runtimeTaskId: waiting.runtime!.taskId })
+  await expect
+    .poll(() => ask(anna, { runtimeDecision: 'poll', runtimeTaskId: waiting.runtime!.taskId }))
+    .toMatchObject({ finalAnswer: 'Теперь да', runtime: { status: 'completed' } })
+
+  model.say(() => ({ status: 401 }))
+  expect(await begin('Привет')).toMatchObject({
+    finalAnswer: expect.stringMatching(/^Сервис модели ИИ отклонил/),
+    runtime: { status: 'failed' },
+  })
+})
+
+test.each<[string, AiRunRequest['taskCommand'], string, string | undefined]>([
+  ['pause', { kind: 'pause' }, 'paused', undefined],
+  ['cancel', { kind: 'cancel' }, 'cancelled', undefined],
+  ['a budget', { kind: 'budget', budgetEur: 7 }, 'waiting_input', undefined],
+  ['a budget below the cost', { kind: 'budget', budgetEur: 0 }, 'waiting_input', 'Бюджет не может'],
+  ['resume what runs', { kind: 'resume' }, 'waiting_input', 'С этой задачей'],
+  ['another goal', { kind: 'amend', planVersion: 1, prompt: 'Лучше стих' }, 'completed', undefined],
+  [
+    'another goal for an old plan',
+    { kind: 'amend', planVersion: 2, prompt: 'Стих' },
+    'waiting_input',
+    'План изменился',
+  ],
+])('%s, said to a task that waits for an answer', async (_, wish, status, refused) => {
+  model.say(({ said }) =>
+    said.includes('стих')
+      ? 'Стих'
+      : { calls: [{ tool: 'ask', input: { questions: [{ question: 'Что?', options: [] }] } }] },
+  )
+  const task = await begin('Напиши')
+  expect(await refusal(order(task, wish, boris))).toMatchObject({ status: 400 })
+  const answer = await order(task, wish)
+  if (refused)
+    expect(await refusal(Promise.resolve(answer))).toMatchObject({ error: expect.stringContaining(refused) })
+  const now = await ask(anna, { runtimeDecision: 'inspect', runtimeTaskId: task.runtime!.taskId })
+  expect(now.runtime!.status).toBe(status)
+})

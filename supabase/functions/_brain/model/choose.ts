@@ -1,0 +1,80 @@
+import { createOpenAICompatible } from '@ai-sdk/openai-compatible'
+import type { LanguageModel } from 'ai'
+import { Refusal } from '../../_platform/function.ts'
+import type { Platform } from '../../_platform/platform.ts'
+import { reachOf } from '../../_platform/reach.ts'
+import type { ModelStrategy } from '../rules/forms.ts'
+import type { AgentModelRef } from '../rules/wire.ts'
+
+export type ChosenModel = { model: LanguageModel; ref: AgentModelRef }
+
+type Wish = {
+  owner: string
+  /** Named by the request itself. */
+  connectionId?: string
+  strategy: ModelStrategy | null
+  /** What the work is, for people who chose a model for each kind. */
+  taskTypes: string[]
+}
+
+export const NO_MODEL = 'К серверу пока не подключена модель ИИ.'
+
+/** Model ids of the service's own endpoint; the first is the usual one. */
+export const operatorModels = ({ setting }: Pick<Platform, 'setting'>) =>
+  setting('TALVEK_AI_URL')
+    ? (setting('TALVEK_AI_MODELS') ?? '')
+        .split(',')
+        .map((id) => id.trim())
+        .filter(Boolean)
+    : []
+
+/** The first that applies: the person's own endpoint, the model that was settled for the agent, the usual one. */
+export async function chooseModel(platform: Platform, wish: Wish): Promise<ChosenModel> {
+  const { strategy } = wish
+  const ownId = wish.connectionId ?? (strategy?.mode === 'custom' ? strategy.providerConnectionId : undefined)
+  if (ownId) {
+    const own = await ownEndpoint(platform, wish.owner, ownId)
+    if (own) return own
+    if (wish.connectionId) throw new Refusal(400, 'Это подключение модели вам не принадлежит.')
+  }
+  const ids = operatorModels(platform)
+  if (!ids.length) throw new Refusal(400, NO_MODEL)
+  const wished =
+    strategy?.mode === 'fixed'
+      ? strategy.modelId
+      : strategy?.mode === 'routing'
+        ? strategy.routes.find(({ taskType }) => wish.taskTypes.includes(taskType))?.modelId
+        : undefined
+  const id = wished && ids.includes(wished) ? wished : ids[0]
+  const endpoint = createOpenAICompatible({
+    name: 'endpoint',
+    baseURL: platform.setting('TALVEK_AI_URL')!,
+    apiKey: platform.setting('TALVEK_AI_KEY'),
+  })
+  return { model: endpoint(id), ref: { kind: 'llm', provider: 'ruvo', id } }
+}
+
+async function ownEndpoint(platform: Platform, owner: string, id: string): Promise<ChosenModel | undefined> {
+  const [row] = await platform.query<{
+    base_url: string
+    model_id: string
+    display_name: string
+    sealed: string
+  }>(
+    `select base_url, model_id, display_name, sealed from private.ai_provider_connections
+    where id::text = $1 and user_id = $2`,
+    [id, owner],
+  )
+  if (!row) return undefined
+  const endpoint = createOpenAICompatible({
+    name: 'own',
+    baseURL: row.base_url,
+    apiKey: await platform.vault.open(row.sealed),
+    fetch: (address, asked) =>
+      reachOf(platform)(address instanceof Request ? address.url : address, asked as object),
+  })
+  return {
+    model: endpoint(row.model_id),
+    ref: { kind: 'llm', provider: row.display_name, id: row.model_id },
+  }
+}

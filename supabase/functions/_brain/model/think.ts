@@ -1,0 +1,83 @@
+import { APICallError, generateText, type ModelMessage, tool, type ToolSet } from 'ai'
+import type { z } from 'zod'
+import type { Platform } from '../../_platform/platform.ts'
+import type { ToolCall } from '../task/task.ts'
+import type { ChosenModel } from './choose.ts'
+
+const DEADLINE_MS = 100_000
+;(globalThis as { AI_SDK_LOG_WARNINGS?: boolean }).AI_SDK_LOG_WARNINGS = false
+
+export type Offered = Record<string, { description: string; input: z.ZodType }>
+export type Thought = { text: string; calls: ToolCall[]; messages: ModelMessage[]; costEur: number }
+
+/** The endpoint didn't answer as it should. `later`: asking again may help; in so many milliseconds if it said so. */
+export class ModelFailure extends Error {
+  readonly later: boolean
+  readonly afterMs: number | undefined
+
+  constructor(status: number | undefined, afterMs?: number) {
+    super(`The model's endpoint answered ${status ?? 'nothing'}.`)
+    this.later = !status || status === 408 || status === 409 || status === 429 || status >= 500
+    this.afterMs = afterMs
+  }
+}
+
+/** One reply of the model. Its calls are only told: what they lead to is decided elsewhere. */
+export async function think(
+  { setting }: Pick<Platform, 'setting'>,
+  { model }: ChosenModel,
+  {
+    system,
+    messages,
+    offered,
+    signal,
+  }: {
+    system: string
+    messages: ModelMessage[]
+    offered: Offered
+    signal: AbortSignal
+  },
+): Promise<Thought> {
+  const tools: ToolSet = Object.fromEntries(
+    Object.entries(offered).map(([name, { description, input }]) => [
+      name,
+      tool({ description, inputSchema: input }),
+    ]),
+  )
+  try {
+    const { text, toolCalls, response, usage } = await generateText({
+      model,
+      instructions: system,
+      messages,
+      ...(Object.keys(tools).length && { tools }),
+      maxRetries: 0,
+      abortSignal: AbortSignal.any([signal, AbortSignal.timeout(DEADLINE_MS)]),
+    })
+    return {
+      text,
+      // what didn't fit its form is answered already, by the client
+      calls: toolCalls.flatMap((call) =>
+        call.invalid ? [] : { id: call.toolCallId, tool: call.toolName, input: call.input },
+      ),
+      messages: response.messages,
+      costEur: costOf(setting('TALVEK_AI_PRICES'), usage),
+    }
+  } catch (error) {
+    signal.throwIfAborted()
+    // its errors hold the whole request, and with it what people wrote: only the status goes on
+    if (!APICallError.isInstance(error)) throw new ModelFailure(undefined)
+    throw new ModelFailure(error.statusCode, retryAfter(error.responseHeaders?.['retry-after']))
+  }
+}
+
+function retryAfter(header: string | undefined) {
+  const seconds = Number(header)
+  return header && Number.isFinite(seconds) ? Math.min(seconds, 3600) * 1000 : undefined
+}
+
+/** `prices`: euros for a million tokens, "in/out". */
+function costOf(prices: string | undefined, usage: { inputTokens?: number; outputTokens?: number }) {
+  const [input = 0, output = 0] = (prices ?? '').split('/').map(Number)
+  const cost = ((usage.inputTokens ?? 0) * input + (usage.outputTokens ?? 0) * output) / 1_000_000
+  return Number.isFinite(cost) ? cost : 0
+}

@@ -1,0 +1,117 @@
+import type { Platform, Query } from '../_platform/platform.ts'
+import type { Autonomy, ModelStrategy } from './rules/forms.ts'
+import type { MessageAgent } from './rules/wire.ts'
+
+export type RoomAgent = MessageAgent & {
+  instructions: string
+  responseStyle: string
+  restrictions: string[]
+  strategy: ModelStrategy
+}
+
+/** A service that the room may use. */
+export type RoomConnection = {
+  id: string
+  type: string
+  name: string
+  projectId: string
+}
+
+export type Room = {
+  id: string
+  objective: string
+  autonomy: Autonomy
+  strategy: ModelStrategy | null
+  mayReadWeb: boolean
+  mayMakeImages: boolean
+  /** Messages go by themselves here: nothing of them is to be remembered. */
+  forgets: boolean
+  agents: RoomAgent[]
+  connections: RoomConnection[]
+  memories: string[]
+}
+
+export const BRAIN: MessageAgent = { id: 'ruvo-brain', name: 'Talvek Brain', role: 'Brain', emoji: '🧠' }
+
+const MEMORIES = 50
+
+type AgentRow = {
+  id: string
+  name: string
+  role: string
+  avatar_url: string | null
+  instructions: string
+  own_instructions: string | null
+  response_style: string | null
+  restrictions: string[]
+  strategy: ModelStrategy
+}
+
+/** All that an agent gets to know of the room, for the person who asks. */
+export async function readRoom({ query }: Pick<Platform, 'query'>, id: string, owner: string): Promise<Room> {
+  const [[room], agents, connections, memories] = await Promise.all([
+    query<{
+      allow_web: boolean
+      allow_images: boolean
+      retention_minutes: number | null
+      objective: string | null
+      autonomy_level: Autonomy | null
+      model_strategy: ModelStrategy | null
+    }>(
+      `select r.allow_web, r.allow_images, c.retention_minutes, b.objective, b.autonomy_level, b.model_strategy
+      from public.ai_rooms r join public.conversations c on c.id = r.conversation_id
+      left join public.ai_room_brains b using (conversation_id) where r.conversation_id = $1`,
+      [id],
+    ),
+    readAgents(query, id, owner),
+    query<RoomConnection>(
+      `select c.id, c.connection_type as type, coalesce(c.display_name, c.connection_type) as name,
+        c.project_id as "projectId"
+      from public.ai_room_connection_grants g join public.ai_project_connections c on c.id = g.connection_id
+      where g.conversation_id = $1 and c.status = 'connected' order by c.created_at`,
+      [id],
+    ),
+    query<{ text: string }>(
+      `select safe_memory ->> 'text' as text from public.ai_agent_memory_scopes
+      where conversation_id = $1 and owner_id = $2 and status = 'active' order by updated_at desc limit ${MEMORIES}`,
+      [id, owner],
+    ),
+  ])
+  if (!room) throw new Error('This conversation is no AI room.')
+  return {
+    id,
+    objective: room.objective ?? '',
+    autonomy: room.autonomy_level ?? 'approval',
+    strategy: room.model_strategy,
+    mayReadWeb: room.allow_web,
+    mayMakeImages: room.allow_images,
+    forgets: !!room.retention_minutes,
+    agents,
+    connections,
+    memories: memories.map(({ text }) => text),
+  }
+}
+
+async function readAgents(query: Query, room: string, owner: string): Promise<RoomAgent[]> {
+  const rows = await query<AgentRow>(
+    `select t.id, coalesce(i.name, t.name) as name, t.role, t.avatar_url, t.instructions,
+      i.instructions as own_instructions, coalesce(i.response_style, t.response_style) as response_style,
+      t.restrictions || coalesce(i.restrictions, '{}') as restrictions,
+      coalesce(p.strategy, i.model_strategy, t.model_strategy) as strategy
+    from public.ai_room_agent_installations a join public.ai_agent_templates t on t.id = a.template_id
+    left join public.ai_user_agent_instances i on i.id = a.instance_id
+    left join public.ai_agent_model_preferences p on p.template_id = t.id and p.owner_id = $2
+    where a.conversation_id = $1 order by t.name`,
+    [room, owner],
+  )
+  return rows.map((row) => ({
+    id: row.id,
+    name: row.name,
+    role: row.role,
+    emoji: row.avatar_url && !row.avatar_url.includes('/') ? row.avatar_url : '🤖',
+    instructions: [row.instructions, row.own_instructions].filter(Boolean).join('\n\n'),
+    responseStyle: row.response_style ?? '',
+    restrictions: row.restrictions,
+    strategy: row.strategy,
+  }))
+}

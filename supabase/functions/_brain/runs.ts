@@ -1,0 +1,190 @@
+// The calls of `ai-agent-run`, each with the card as its answer. Only a dead session is answered with 401 or 403: at
+// those the page tells people to sign in again.
+import { countAttempt } from '../_platform/attempts.ts'
+import { Refusal } from '../_platform/function.ts'
+import type { Platform } from '../_platform/platform.ts'
+import { chooseModel } from './model/choose.ts'
+import { readRoom } from './room.ts'
+import type { AiRunRequest, AiRunResult, BrainRuntime } from './rules/wire.ts'
+import { answerQuestion, command, conflict, decide } from './task/commands.ts'
+import { type SeenRow, seen, snapshotOf } from './task/snapshot.ts'
+import { createStore } from './task/store.ts'
+import { emptyCard, isWorking, newLog, sealCard, sealLog, type Task, type TaskRow } from './task/task.ts'
+import { work } from './work.ts'
+
+type Run = { asked: AiRunRequest; me: string; platform: Platform }
+
+const ANSWER_MS = 8_000
+const PAGE = 20
+const TASKS_AN_HOUR = 60
+
+export const empty: AiRunResult = { agents: [], finalAnswer: '' }
+const refuse = (message: string) => new Refusal(400, message)
+const unknown = () => refuse('Такой задачи больше нет.')
+
+async function findTask({ asked, me, platform }: Run, mustSteer: boolean): Promise<SeenRow> {
+  const [row] = await platform.query<SeenRow & { steers: boolean }>(
+    `select ${seen}, private.may_steer($2, t) as steers from private.ai_tasks t
+    where t.conversation_id = $1 and case when $3::text is null then t.owner_id = $2 and t.request_key = $4
+      else t.id::text = $3 end and (t.run_id is not null or private.may_steer($2, t))`,
+    [asked.conversationId, me, asked.runtimeTaskId ?? null, asked.requestKey ?? null],
+  )
+  if (!row) throw unknown()
+  if (mustSteer && !row.steers) throw refuse('Управлять этой задачей может только тот, кто её начал.')
+  return row
+}
+
+const answerOf = async (run: Run, id: string) => {
+  const row = await findTask({ ...run, asked: { ...run.asked, runtimeTaskId: id } }, false)
+  return snapshotOf(run.platform, row)
+}
+
+/** Begins to work and answers soon: whatever takes longer goes on behind the answer. */
+async function answerSoon(run: Run, id: string) {
+  const done = work(run.platform, id)
+  run.platform.afterwards(() => done)
+  await Promise.race([done.catch(() => {}), new Promise((resolve) => setTimeout(resolve, ANSWER_MS))])
+  return answerOf(run, id)
+}
+
+/** A new task, or the one that this request has made already. */
+export async function start(run: Run): Promise<AiRunResult> {
+  const { asked, me, platform } = run
+  const { conversationId, prompt, context = [], requestKey, locale = 'ru' } = asked
+  if (!requestKey || requestKey.length > 200 || typeof prompt !== 'string' || prompt.length > 32_000) {
+    throw refuse('Запрос неполный.')
+  }
+  if (asked.videoJobId) throw refuse('К серверу пока не подключён сервис видео.')
+  const [made] = await platform.query<{ id: string }>(
+    'select id from private.ai_tasks where owner_id = $1 and request_key = $2',
+    [me, requestKey],
+  )
+  if (made) return answerSoon(run, made.id)
+
+  const room = await readRoom(platform, conversationId, me)
+  const { providerConnectionId, requestedAgentId } = asked
+  // refuses when there is none: a task without a model would only wait
+  await chooseModel(platform, {
+    owner: me,
+    connectionId: providerConnectionId,
+    strategy: room.strategy,
+    taskTypes: [],
+  })
+  await countAttempt(
+    platform,
+    { [`ai-task:${me}`]: TASKS_AN_HOUR },
+    { within: '1 hour', refusal: 'Слишком много задач за час. Продолжите немного позже.' },
+  ).catch((error: unknown) => {
+    // 429 would read as "the Brain goes on"
+    throw error instanceof Refusal ? refuse(error.message) : error
+  })
+  const log = newLog({
+    prompt,
+    context: context.map(({ role, sender, text, attachment }) => ({ role, sender, text, attachment })),
+    requestedAgentId,
+    providerConnectionId,
+  })
+  const [{ id }] = await platform.query<{ id: string }>(
+    `with made as (
+      insert into private.ai_tasks (conversation_id, owner_id, request_key, budget_eur, card, log)
+      values ($1, $2, $3, $4, $5, $6) on conflict (owner_id, request_key) do nothing returning id)
+    select id from made union all select id from private.ai_tasks where owner_id = $2 and request_key = $3 limit 1`,
+    [
+      conversationId,
+      me,
+      requestKey,
+      Number(platform.setting('TALVEK_AI_BUDGET')) || 1,
+      await sealCard(platform.vault, emptyCard(locale)),
+      await sealLog(platform.vault, log),
+    ],
+  )
+  return answerSoon(run, id)
+}
+
+/** Whoever looks also keeps it going: a service that was killed leaves tasks that are due. */
+export async function poll(run: Run): Promise<AiRunResult> {
+  const row = await findTask(run, false)
+  if (isWorking(row.status)) run.platform.afterwards(() => work(run.platform, row.id))
+  return snapshotOf(run.platform, row)
+}
+
+export const inspect = async (run: Run): Promise<AiRunResult> =>
+  run.asked.runtimeTaskId ? snapshotOf(run.platform, await findTask(run, false)) : empty
+
+/** A person's word to a task: said again, it changes nothing a second time. */
+export async function speakTo(run: Run): Promise<AiRunResult> {
+  const { asked, me, platform } = run
+  const { id } = await findTask(run, true)
+  const { commandId, expectedRevision } = asked
+  if (!commandId) throw refuse('Запрос неполный.')
+  const store = createStore(platform)
+  const goesOn = await platform.transaction(async (query) => {
+    const [row] = await query<TaskRow>(
+      `select ${store.columns} from private.ai_tasks where id = $1 for update`,
+      [id],
+    )
+    if (!row) throw unknown()
+    const { locale: _, ...wish } = asked
+    const [{ command: taken }] = await query<{ command: string }>(
+      'select private.take_command($1, $2, $3) as command',
+      [commandId, me, JSON.stringify(wish)],
+    )
+    if (taken === 'again') return false
+    if (taken === 'other') throw conflict('Это действие уже было другим. Повторите его.')
+    if ((expectedRevision ?? 0) > row.revision) throw conflict('Задача изменилась. Посмотрите её ещё раз.')
+    const task: Task = await store.open(row)
+    const speak = { answer_question: answerQuestion, command }[asked.runtimeDecision as 'command'] ?? decide
+    const next = speak(task, asked)
+    if (!next) {
+      await query(
+        'update private.ai_tasks set budget_eur = $2, revision = revision + 1 where id = $1 and budget_eur <> $2',
+        [id, task.budget_eur],
+      )
+      return false
+    }
+    // whoever works on it finds the lease gone, and drops what it has
+    await store.write(query, task, next)
+    return next.dueMs !== null
+  })
+  return goesOn ? answerSoon(run, id) : answerOf(run, id)
+}
+
+/** One's own tasks and those that run by schedule, open ones first. */
+export async function listTasks({ asked, me, platform }: Run): Promise<AiRunResult> {
+  const { conversationId, taskCursor, includeMemberActivity } = asked
+  const from = Math.max(0, Math.trunc(Number(taskCursor ?? 0)) || 0)
+  const rows = await platform.query<SeenRow>(
+    `select ${seen} from private.ai_tasks t
+    where t.conversation_id = $1 and (t.owner_id = $2 or t.run_id is not null)
+    order by private.is_over(t.status), t.created_at desc, t.id limit ${PAGE + 1} offset $3`,
+    [conversationId, me, from],
+  )
+  const memberActivity = includeMemberActivity ? await others({ asked, me, platform }) : undefined
+  return {
+    ...empty,
+    taskSnapshots: await Promise.all(rows.slice(0, PAGE).map((row) => snapshotOf(platform, row))),
+    nextTaskCursor: rows.length > PAGE ? String(from + PAGE) : null,
+    ...(memberActivity && { memberActivity }),
+  }
+}
+
+/** That others' agents are at work, without a word of what about. */
+async function others({ asked, me, platform }: Run): Promise<BrainRuntime[]> {
+  const rows = await platform.query<SeenRow>(
+    `select ${seen} from private.ai_tasks t
+    where t.conversation_id = $1 and t.owner_id <> $2 and t.run_id is null and t.due_at is not null
+    order by t.created_at desc limit 20`,
+    [asked.conversationId, me],
+  )
+  return rows
+    .filter(({ status }) => isWorking(status))
+    .map(({ id, revision, plan_version, status }) => ({
+      version: '3',
+      taskId: id,
+      revision,
+      planVersion: plan_version,
+      status,
+      budgetEur: 0,
+      usage: { estimatedCostEur: 0 },
+    }))
+}

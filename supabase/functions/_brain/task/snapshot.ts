@@ -1,0 +1,89 @@
+import type { Platform } from '../../_platform/platform.ts'
+import type { BrainTaskSnapshot } from '../rules/wire.ts'
+import { emptyCard, isOver, isWorking, openCard, type TaskRow } from './task.ts'
+
+export type SeenRow = Omit<TaskRow, 'log'> & {
+  /** Its answer stands in the chat, or did once. */
+  delivered: boolean
+  images: string[] | null
+  succeeded: number
+  failed: number
+}
+
+/** To be read from `private.ai_tasks t`: what a card needs besides the task itself. */
+export const seen = `t.id, t.conversation_id, t.owner_id, t.request_key, t.run_id, t.status, t.revision, t.plan_version,
+  t.budget_eur::float8, t.cost_eur::float8, t.card, t.lease, t.failures, t.created_at,
+  exists (select from private.ai_deliveries d
+    where d.conversation_id = t.conversation_id and d.source_id = t.id::text) as delivered,
+  (select array_agg(o.id::text order by o.id) from private.ai_operations o
+    where o.task_id = t.id and o.tool_key = 'image.generate' and o.state = 'succeeded' and not exists (
+      select from private.ai_deliveries d
+      where d.conversation_id = t.conversation_id and d.source_id = o.id::text)) as images,
+  (select count(*)::int from private.ai_operations o
+    where o.task_id = t.id and o.plan_version < t.plan_version and o.state = 'succeeded') as succeeded,
+  (select count(*)::int from private.ai_operations o
+    where o.task_id = t.id and o.plan_version < t.plan_version and o.state = 'failed') as failed`
+
+export async function snapshotOf(
+  { vault }: Pick<Platform, 'vault'>,
+  row: SeenRow,
+): Promise<BrainTaskSnapshot> {
+  const card = (await openCard(vault, row)) ?? emptyCard('ru')
+  const { status, revision } = row
+  const works = isWorking(status)
+  const questions =
+    status === 'waiting_input'
+      ? card.questions.map((question) => ({ ...question, taskId: row.id, taskRevision: revision }))
+      : []
+  const review = status === 'waiting_approval' ? card.review : undefined
+  const { browserAction: _, ...elsewhere } = card.proposals
+  // the page carries these out itself and says there what came of them
+  const tellsItself = status === 'cancelled' || Object.keys(elsewhere).length > 0
+  return {
+    requestKey: row.request_key,
+    mode: 'single',
+    background: works,
+    agents: card.agents.map((agent) => ({ agent })),
+    finalAnswer: card.text,
+    ...(card.model && { model: card.model, provider: card.model.provider }),
+    runtime: {
+      version: '3',
+      taskId: row.id,
+      revision,
+      planVersion: row.plan_version,
+      status,
+      budgetEur: row.budget_eur,
+      usage: { estimatedCostEur: row.cost_eur },
+      ...(works && card.activity && { activity: card.activity }),
+    },
+    ...(card.plan && {
+      plan: {
+        summary: card.plan.summary,
+        steps: card.plan.steps.map(({ position, title }) => ({ position, title })),
+      },
+    }),
+    ...(questions.length && { inputRequest: questions[0], inputRequests: questions }),
+    ...(review && {
+      review: {
+        id: review.id,
+        kind: review.kind,
+        planVersion: review.planVersion,
+        scopeHash: review.scopeHash,
+        expired: review.expiresAt < Date.now(),
+      },
+      ...(review.toolKey && {
+        approval: { id: review.id, summary: review.summary, toolKey: review.toolKey },
+      }),
+    }),
+    ...(row.succeeded + row.failed && { priorWork: { succeeded: row.succeeded, failed: row.failed } }),
+    ...(row.images && {
+      imageResults: row.images.map((operationId) => ({ taskId: row.id, operationId })),
+    }),
+    ...(card.sources.length && { sources: card.sources }),
+    ...(card.transcript && { transcript: card.transcript }),
+    ...(isOver(status) && {
+      ...card.proposals,
+      textDelivery: tellsItself ? 'legacy' : row.delivered ? 'delivered' : 'pending',
+    }),
+  }
+}

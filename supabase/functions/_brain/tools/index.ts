@@ -1,0 +1,18 @@
+import { browserSubmit, databaseRead, repositoryCommit, serverCommand } from './proposals.ts'
+import type { BrainTool } from './tool.ts'
+import { webRead } from './webRead.ts'
+
+/** By the key under which the database knows what each may touch. */
+export const tools: Record<string, BrainTool> = {
+  'web.read': webRead,
+  'database.read': databaseRead,
+  'server.command': serverCommand,
+  'repository.commit': repositoryCommit,
+  'browser.submit': browserSubmit,
+}
+
+/** Models know names without dots alone. */
+export const nameOf = (key: string) => key.replaceAll('.', '_')
+export const keyOf = (name: string) => Object.keys(tools).find((key) => nameOf(key) === name)
+export { ToolFailure } from './tool.ts'
+export { words } from './words.ts'

@@ -1,0 +1,47 @@
+import type { z } from 'zod'
+import type { Platform } from '../../_platform/platform.ts'
+import type { Room, RoomConnection } from '../room.ts'
+import type { AgentProposals } from '../rules/wire.ts'
+import type { Task } from '../task/task.ts'
+
+export type ToolUse = {
+  task: Task
+  room: Room
+  /** The service that the call names, one that the room may use. */
+  connection?: RoomConnection
+  platform: Platform
+  signal: AbortSignal
+}
+
+export type ToolOutcome = {
+  /** What the agent reads. */
+  text: string
+  sources?: { title: string; url: string }[]
+  costEur?: number
+}
+
+type Described<Input> = {
+  /** What an agent has to know to use it well. */
+  description: string
+  input: z.ZodType<Input>
+  /** Whether there is something to use it on. */
+  isUseful?: (room: Room, task: Task) => boolean
+  /** What a person reads who has to agree. */
+  summary: (input: Input) => string
+}
+
+/** Does its work here, and the agent goes on with the result. */
+export type WorkingTool<Input> = Described<Input> & {
+  run: (input: Input, use: ToolUse) => Promise<ToolOutcome>
+}
+/** Only words a wish: the page carries it out, once a person has agreed there. */
+export type ProposingTool<Input> = Described<Input> & {
+  propose: (input: Input, use: ToolUse) => AgentProposals
+}
+export type BrainTool<Input = never> = WorkingTool<Input> | ProposingTool<Input>
+
+export const working = <Input>(tool: WorkingTool<Input>): BrainTool => tool as unknown as BrainTool
+export const proposing = <Input>(tool: ProposingTool<Input>): BrainTool => tool as unknown as BrainTool
+
+/** A use that can't succeed, in words for the agent. */
+export class ToolFailure extends Error {}
