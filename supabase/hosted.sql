@@ -31,3 +31,6 @@ select cron.schedule('housekeeping', '15 seconds', 'select private.housekeeping(
 select cron.schedule('media-sweep', '17 * * * *', $$select private.run_function('media-sweep')$$);
 select cron.schedule('cloud-webhooks', '15 seconds',
   $$select private.run_function('cloud-webhooks') where exists (select cloud.due_webhooks())$$);
+select cron.schedule('ai-schedules', '15 seconds', 'select private.start_due_runs()');
+select cron.schedule('ai-brain', '15 seconds', $$select private.run_function('ai-brain') where private.ai_work_waits()$$);
+select cron.schedule('ai-models', '5 * * * *', $$select private.run_function('ai-models')$$);

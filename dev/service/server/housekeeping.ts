@@ -33,6 +33,12 @@ export function startHousekeeping({
 
   const timers = [
     every(15 * SECOND, () => query('select private.housekeeping()')),
+    // apart from the rest: one bad schedule must not keep what has to go
+    every(15 * SECOND, async () => {
+      await query('select private.start_due_runs()')
+      const [{ waits }] = await query<{ waits: boolean }>('select private.ai_work_waits() as waits')
+      if (waits) await run('ai-brain')
+    }),
     every(10 * SECOND, tidyTables),
     every(HOUR, () =>
       query(`delete from auth.sessions where not_after < now();

@@ -76,6 +76,11 @@ export async function startServer({ database, keys, directory, host, port, say }
     return context.json({ message: 'Сервис не ответил. Повторите позже.' }, 500)
   })
 
+  // whoever worked on them is gone: this service is alone with its database
+  await database.query(
+    'update private.ai_tasks set lease = null, leased_until = null where lease is not null',
+  )
+
   const http = await new Promise<Server>((resolve, reject) => {
     const server = serve(
       {

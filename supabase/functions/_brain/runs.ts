@@ -4,9 +4,11 @@ import { countAttempt } from '../_platform/attempts.ts'
 import { Refusal } from '../_platform/function.ts'
 import type { Platform } from '../_platform/platform.ts'
 import { chooseModel } from './model/choose.ts'
+import { hear } from './model/hear.ts'
 import { readRoom } from './room.ts'
 import type { AiRunRequest, AiRunResult, BrainRuntime } from './rules/wire.ts'
 import { answerQuestion, command, conflict, decide } from './task/commands.ts'
+import { createFiles, filesIn } from './task/files.ts'
 import { type SeenRow, seen, snapshotOf } from './task/snapshot.ts'
 import { createStore } from './task/store.ts'
 import { emptyCard, isWorking, newLog, sealCard, sealLog, type Task, type TaskRow } from './task/task.ts'
@@ -78,27 +80,33 @@ export async function start(run: Run): Promise<AiRunResult> {
     // 429 would read as "the Brain goes on"
     throw error instanceof Refusal ? refuse(error.message) : error
   })
+  const files = filesIn(asked)
+  const said = await hear(platform, files)
   const log = newLog({
-    prompt,
+    prompt: said ?? prompt,
     context: context.map(({ role, sender, text, attachment }) => ({ role, sender, text, attachment })),
     requestedAgentId,
     providerConnectionId,
   })
-  const [{ id }] = await platform.query<{ id: string }>(
-    `with made as (
-      insert into private.ai_tasks (conversation_id, owner_id, request_key, budget_eur, card, log)
-      values ($1, $2, $3, $4, $5, $6) on conflict (owner_id, request_key) do nothing returning id)
-    select id from made union all select id from private.ai_tasks where owner_id = $2 and request_key = $3 limit 1`,
+  const [task] = await platform.query<{ id: string }>(
+    // begun once its files are there
+    `insert into private.ai_tasks (conversation_id, owner_id, request_key, budget_eur, card, log, due_at)
+    values ($1, $2, $3, $4, $5, $6, null) on conflict (owner_id, request_key) do nothing returning id`,
     [
       conversationId,
       me,
       requestKey,
       Number(platform.setting('TALVEK_AI_BUDGET')) || 1,
-      await sealCard(platform.vault, emptyCard(locale)),
+      await sealCard(platform.vault, { ...emptyCard(locale), transcript: said }),
       await sealLog(platform.vault, log),
     ],
   )
-  return answerSoon(run, id)
+  // another request with this key was a moment faster
+  if (!task) return snapshotOf(platform, await findTask(run, false))
+  const kept = createFiles(platform)
+  for (const file of files) await kept.keep(task.id, 'input', file)
+  await platform.query('update private.ai_tasks set due_at = now() where id = $1', [task.id])
+  return answerSoon(run, task.id)
 }
 
 /** Whoever looks also keeps it going: a service that was killed leaves tasks that are due. */

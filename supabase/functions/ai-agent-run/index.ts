@@ -1,5 +1,6 @@
 import { forCallers, Refusal, text } from '../_platform/function.ts'
-import { empty, inspect, listTasks, poll, speakTo, start } from '../_brain/runs.ts'
+import { listImages, readImage } from '../_brain/images.ts'
+import { inspect, listTasks, poll, speakTo, start } from '../_brain/runs.ts'
 import type { AiRunDecision, AiRunRequest, AiRunResult } from '../_brain/rules/wire.ts'
 
 type Run = Parameters<typeof start>[0]
@@ -13,10 +14,8 @@ const decisions: Record<AiRunDecision, (run: Run) => Promise<AiRunResult>> = {
   confirm_plan: speakTo,
   approve_action: speakTo,
   reject: speakTo,
-  inspect_image_results: async () => ({ ...empty, imageResults: [], nextImageCursor: null }),
-  read_image_result: async () => {
-    throw new Refusal(400, 'Такой картинки больше нет.')
-  },
+  inspect_image_results: listImages,
+  read_image_result: readImage,
 }
 
 /** Everything that a page asks of the agents of a room. */

@@ -1,5 +1,6 @@
 // What a task does next: one reply of the model, or one use of a tool. Everything between two saves is done again when
 // it breaks off, so each step leaves at most one mark outside.
+import type { ModelMessage } from 'ai'
 import type { Platform } from '../../_platform/platform.ts'
 import { chooseModel } from '../model/choose.ts'
 import { type Offered, think } from '../model/think.ts'
@@ -11,6 +12,7 @@ import { keyOf, nameOf, ToolFailure, tools, words } from '../tools/index.ts'
 import type { BrainTool, WorkingTool } from '../tools/tool.ts'
 import type { Ask, Plan, Remember } from '../tools/words.ts'
 import { activityOf } from './activity.ts'
+import { createFiles } from './files.ts'
 import { remember } from './memories.ts'
 import { createOperations } from './operations.ts'
 import { reviewOf } from './reviews.ts'
@@ -85,7 +87,7 @@ async function speak(task: Task, talk: Talk, at: Workplace): Promise<Next | unde
   const now = new Date()
   const thought = await think(platform, chosen, {
     system: speaker ? forAgent(speaker, room, task, now) : forBrain(room, task, now),
-    messages: talk.messages,
+    messages: await withFiles(task, talk, platform),
     offered: offered(task, at, !speaker && !log.step),
     signal,
   })
@@ -108,7 +110,15 @@ async function speak(task: Task, talk: Talk, at: Workplace): Promise<Next | unde
   return finish(task, log.troubles ? 'partial' : 'completed', thought.text.trim())
 }
 
-function offered(task: Task, { room, rights }: Workplace, isBrain: boolean): Offered {
+/** Files stay in the store: the log holds words alone. */
+async function withFiles(task: Task, { messages }: Talk, platform: Platform): Promise<ModelMessage[]> {
+  const [first, ...rest] = messages
+  const files = await createFiles(platform).asSaid(task.id)
+  if (!files.length || first.role !== 'user' || typeof first.content !== 'string') return messages
+  return [{ role: 'user', content: [{ type: 'text', text: first.content }, ...files] }, ...rest]
+}
+
+function offered(task: Task, { room, rights, platform }: Workplace, isBrain: boolean): Offered {
   const { ask, plan, remember } = words
   const isAlone = !room.agents.length
   return {
@@ -120,7 +130,8 @@ function offered(task: Task, { room, rights }: Workplace, isBrain: boolean): Off
         .filter(
           ([key, tool]) =>
             rights.some((right) => right.key === key && right.word !== 'refused') &&
-            (tool.isUseful?.(room, task) ?? true),
+            (tool.isUseful?.(room, task) ?? true) &&
+            (!tool.setting || !!platform.setting(tool.setting)),
         )
         .map(([key, { description, input }]) => [nameOf(key), { description, input }]),
     ),
@@ -240,6 +251,7 @@ async function employ(task: Task, talk: Talk, call: ToolCall, at: Workplace): Pr
   const tool: BrainTool = tools[key]
   const place = {
     task,
+    operationId: '',
     room: at.room,
     connection: at.room.connections.find(({ id }) => id === connectionId),
     platform: at.platform,
@@ -265,7 +277,7 @@ async function employ(task: Task, talk: Talk, call: ToolCall, at: Workplace): Pr
     card.review = await reviewOf('action', task, tool.summary(input), call, key)
     return waiting('waiting_approval')
   }
-  return work(task, talk, call, right, tool, at, () => tool.run(input, place))
+  return work(task, talk, call, right, tool, at, (operationId) => tool.run(input, { ...place, operationId }))
 }
 
 async function work(
@@ -275,7 +287,7 @@ async function work(
   right: Right,
   tool: WorkingTool<never>,
   { platform, signal }: Workplace,
-  run: () => ReturnType<WorkingTool<never>['run']>,
+  run: (operationId: string) => ReturnType<WorkingTool<never>['run']>,
 ): Promise<Next | undefined> {
   const { card, log } = task
   const operations = createOperations(platform)
@@ -287,7 +299,7 @@ async function work(
     return waiting('uncertain')
   }
   try {
-    const outcome = await run()
+    const outcome = await run(id)
     await operations.end(id, 'succeeded', outcome)
     task.cost_eur += outcome.costEur ?? 0
     card.sources.push(...(outcome.sources ?? []))

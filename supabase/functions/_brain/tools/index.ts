@@ -1,10 +1,12 @@
 import { browserSubmit, databaseRead, repositoryCommit, serverCommand } from './proposals.ts'
+import { imageGenerate } from './imageGenerate.ts'
 import type { BrainTool } from './tool.ts'
 import { webRead } from './webRead.ts'
 
 /** By the key under which the database knows what each may touch. */
 export const tools: Record<string, BrainTool> = {
   'web.read': webRead,
+  'image.generate': imageGenerate,
   'database.read': databaseRead,
   'server.command': serverCommand,
   'repository.commit': repositoryCommit,

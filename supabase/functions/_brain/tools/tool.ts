@@ -9,6 +9,8 @@ export type ToolUse = {
   room: Room
   /** The service that the call names, one that the room may use. */
   connection?: RoomConnection
+  /** The number of this use, which nothing else ever has. */
+  operationId: string
   platform: Platform
   signal: AbortSignal
 }
@@ -26,6 +28,8 @@ type Described<Input> = {
   input: z.ZodType<Input>
   /** Whether there is something to use it on. */
   isUseful?: (room: Room, task: Task) => boolean
+  /** Without this setting the service can't do it. */
+  setting?: string
   /** What a person reads who has to agree. */
   summary: (input: Input) => string
 }

@@ -1,0 +1,61 @@
+import { Buffer } from 'node:buffer'
+import type { Platform } from '../_platform/platform.ts'
+import { Refusal } from '../_platform/function.ts'
+import { BRAIN } from './room.ts'
+import type { AiRunRequest, AiRunResult } from './rules/wire.ts'
+import { createFiles } from './task/files.ts'
+
+type Run = { asked: AiRunRequest; me: string; platform: Platform }
+
+const PAGE = 16
+
+/** Pictures whose message isn't in the room yet: of one's own tasks, and of those that run by schedule. */
+export async function listImages({ asked, me, platform }: Run): Promise<AiRunResult> {
+  const rows = await platform.query<{ taskId: string; operationId: string }>(
+    `select t.id as "taskId", o.id as "operationId" from private.ai_operations o join private.ai_tasks t on t.id = o.task_id
+    where t.conversation_id = $1 and (t.owner_id = $2 or t.run_id is not null)
+      and o.tool_key = 'image.generate' and o.state = 'succeeded' and ($3::uuid is null or o.id > $3)
+      and not exists (select from private.ai_deliveries d
+        where d.conversation_id = t.conversation_id and d.source_id = o.id::text)
+    order by o.id limit ${PAGE + 1}`,
+    [asked.conversationId, me, asked.imageCursor ?? null],
+  )
+  const imageResults = rows.slice(0, PAGE)
+  const nextImageCursor = rows.length > PAGE ? imageResults.at(-1)!.operationId : null
+  return { agents: [], finalAnswer: '', imageResults, nextImageCursor }
+}
+
+export async function readImage({ asked, me, platform }: Run): Promise<AiRunResult> {
+  const [row] = await platform.query<{
+    taskId: string
+    operationId: string
+    caption: string
+    delivered: boolean
+  }>(
+    `select t.id as "taskId", o.id as "operationId", coalesce(f.name, '') as caption,
+      exists (select from private.ai_deliveries d
+        where d.conversation_id = t.conversation_id and d.source_id = o.id::text) as delivered
+    from private.ai_operations o join private.ai_tasks t on t.id = o.task_id
+    left join private.ai_files f on f.task_id = t.id and f.id = o.id::text
+    where t.conversation_id = $1 and (t.owner_id = $2 or t.run_id is not null) and t.id::text = $3 and o.id::text = $4
+      and o.tool_key = 'image.generate' and o.state = 'succeeded'`,
+    [asked.conversationId, me, asked.runtimeTaskId ?? '', asked.operationId ?? ''],
+  )
+  if (!row) throw new Refusal(400, 'Такой картинки больше нет.')
+  const { taskId, operationId, caption, delivered } = row
+  const file = delivered ? undefined : await createFiles(platform).result(taskId, operationId)
+  const image = file && {
+    sourceOperationId: operationId,
+    data: Buffer.from(file.bytes).toString('base64'),
+    mimeType: file.mimeType,
+    width: file.width,
+    height: file.height,
+    caption,
+    agent: BRAIN,
+  }
+  return {
+    agents: [],
+    finalAnswer: '',
+    imageResult: { taskId, operationId, delivered, ...(image && { image }) },
+  }
+}

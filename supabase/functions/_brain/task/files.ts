@@ -1,0 +1,133 @@
+import { Buffer } from 'node:buffer'
+import type { UserContent } from 'ai'
+import { Refusal } from '../../_platform/function.ts'
+import type { Platform } from '../../_platform/platform.ts'
+import type { AiRunRequest } from '../rules/wire.ts'
+
+type Kind = 'image' | 'document' | 'audio'
+type Bytes = Uint8Array<ArrayBuffer>
+export type NewFile = {
+  id: string
+  kind: Kind
+  name?: string
+  mimeType: string
+  bytes: Bytes
+  width?: number
+  height?: number
+}
+type FileRow = { id: string; kind: Kind; name: string | null; mime_type: string; path: string }
+
+const PART_BYTES = 4 * 1024 * 1024
+const MOST_IMAGES = 8
+const MOST_DOCUMENTS = 4
+const IMAGE_BYTES = 5 * 1024 * 1024
+const DOCUMENT_BYTES = 1024 * 1024
+const DOCUMENT_CHARACTERS = 60_000
+
+const wrong = () => new Refusal(400, 'Файлы для агентов слишком большие, или их слишком много.')
+
+/** What came with a request, checked. `image` repeats the first of `images`. */
+export function filesIn({ images = [], image, documents = [], audio }: AiRunRequest): NewFile[] {
+  const pictures = images.length || !image ? images : [{ id: 'image', ...image }]
+  if (pictures.length > MOST_IMAGES || documents.length > MOST_DOCUMENTS) throw wrong()
+  const read =
+    (kind: Kind, most: number) => (file: { id?: string; name?: string; mimeType: string; data: string }) => {
+      const bytes = new Uint8Array(Buffer.from(String(file.data), 'base64'))
+      if (!bytes.length || bytes.length > most) throw wrong()
+      const { id = kind, name, mimeType } = file
+      return {
+        id: String(id).slice(0, 200),
+        kind,
+        name: name?.slice(0, 200),
+        mimeType: String(mimeType).slice(0, 200),
+        bytes,
+      }
+    }
+  return [
+    ...pictures.map(read('image', IMAGE_BYTES)),
+    ...documents.map(read('document', DOCUMENT_BYTES)),
+    ...(audio ? [audio].map(read('audio', 4 * IMAGE_BYTES)) : []),
+  ]
+}
+
+/** Pictures and documents of tasks: sealed in the media store, named in the database. */
+export function createFiles({ query, vault, media }: Pick<Platform, 'query' | 'vault' | 'media'>) {
+  async function read(path: string) {
+    const parts: Bytes[] = []
+    for (let part = 0; ; part++) {
+      const bytes = await media.read(path, part)
+      if (bytes) parts.push(bytes)
+      if (!bytes || bytes.length < PART_BYTES) break
+    }
+    return parts.length ? vault.openBytes(new Uint8Array(await new Blob(parts).arrayBuffer())) : undefined
+  }
+
+  return {
+    async keep(task: string, role: 'input' | 'result', { bytes, ...file }: NewFile) {
+      const path = `${task}/${crypto.randomUUID()}`
+      const sealed = await vault.sealBytes(bytes)
+      for (let part = 0; part * PART_BYTES < sealed.length; part++) {
+        await media.write(path, part, sealed.slice(part * PART_BYTES, (part + 1) * PART_BYTES))
+      }
+      await query(
+        `insert into private.ai_files
+          (task_id, id, path, role, kind, name, mime_type, byte_length, width, height, stored)
+        values ($1, $2, $3, $4, $5, $6, $7, $8, $9, $10, true) on conflict do nothing`,
+        [
+          task,
+          file.id,
+          path,
+          role,
+          file.kind,
+          file.name ?? null,
+          file.mimeType,
+          bytes.length,
+          file.width ?? null,
+          file.height ?? null,
+        ],
+      )
+    },
+
+    async result(task: string, id: string) {
+      const [row] = await query<FileRow & { width: number; height: number }>(
+        `select path, mime_type, width, height from private.ai_files
+        where task_id = $1 and id = $2 and role = 'result' and stored`,
+        [task, id],
+      )
+      const bytes = row && (await read(row.path))
+      return bytes && { bytes, mimeType: row.mime_type, width: row.width, height: row.height }
+    },
+
+    /** The files that a task was given, as parts of what its person says. */
+    async asSaid(task: string): Promise<Exclude<UserContent, string>> {
+      const rows = await query<FileRow>(
+        `select id, kind, name, mime_type, path from private.ai_files
+        where task_id = $1 and role = 'input' and kind <> 'audio' and stored order by kind, id`,
+        [task],
+      )
+      const parts: Exclude<UserContent, string> = []
+      for (const { kind, name, mime_type: mediaType, path } of rows) {
+        const bytes = await read(path)
+        if (!bytes) continue
+        if (kind === 'image') parts.push({ type: 'file', data: bytes, mediaType })
+        else {
+          const text = new TextDecoder().decode(bytes).slice(0, DOCUMENT_CHARACTERS)
+          parts.push({
+            type: 'text',
+            text: `<document name=${JSON.stringify(name ?? '')}>\n${text}\n</document>`,
+          })
+        }
+      }
+      return parts
+    },
+
+    /** Other files take the place of those of the same kind. */
+    async replace(task: string, kind: Kind, files: NewFile[]) {
+      await query(`delete from private.ai_files where task_id = $1 and role = 'input' and kind = $2`, [
+        task,
+        kind,
+      ])
+      for (const file of files) await this.keep(task, 'input', file)
+    },
+  }
+}
