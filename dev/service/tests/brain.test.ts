@@ -197,3 +197,33 @@ test.each<[string, AiRunRequest['taskCommand'], string, string | undefined]>([
   const now = await ask(anna, { runtimeDecision: 'inspect', runtimeTaskId: task.runtime!.taskId })
   expect(now.runtime!.status).toBe(status)
 })
+
+test('a room is planned as a whole that fits together, or not at all', async () => {
+  const step = { objective: '', dependsOn: [], requiredCapabilities: [], connectionTypes: [], toolKeys: [] }
+  const rules = { risk: 'low', approval: 'inherit', waitingFor: 'none' }
+  const steps = [
+    { key: 'write', title: 'Текст', agentId: WRITER, ...step, ...rules },
+    { key: 'brain_verify', title: 'Проверка', agentId: '', ...step, ...rules },
+  ]
+  const input = (agentIds: string[]) => ({
+    category: 'content',
+    agentIds,
+    connectionTypes: [],
+    workflow: { title: 'Блог', goal: '', description: '', trigger: { type: 'manual' }, steps },
+  })
+  const plan = () =>
+    anna.client.functions.invoke('ai-room-plan', {
+      body: { task: 'Вести блог', categoryHint: 'other', setupVersion: 3 },
+    })
+  model.say((_, nth) => ({
+    calls: [{ tool: 'propose_room', input: input([nth === 1 ? 'nobody' : WRITER]) }],
+  }))
+  expect(await done(plan())).toMatchObject({
+    agentIds: [WRITER],
+    source: 'semantic',
+    workflow: { title: 'Блог' },
+  })
+  expect(model.asked).toHaveLength(2)
+  model.say(() => ({ calls: [{ tool: 'propose_room', input: input(['nobody']) }] }))
+  expect(await refusal(plan())).toMatchObject({ status: 503 })
+})

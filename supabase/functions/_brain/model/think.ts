@@ -30,11 +30,14 @@ export async function think(
     system,
     messages,
     offered,
+    mustCall = false,
     signal,
   }: {
     system: string
     messages: ModelMessage[]
     offered: Offered
+    /** Words alone are no answer. */
+    mustCall?: boolean
     signal: AbortSignal
   },
 ): Promise<Thought> {
@@ -50,6 +53,7 @@ export async function think(
       instructions: system,
       messages,
       ...(Object.keys(tools).length && { tools }),
+      ...(mustCall && { toolChoice: 'required' as const }),
       maxRetries: 0,
       abortSignal: AbortSignal.any([signal, AbortSignal.timeout(DEADLINE_MS)]),
     })

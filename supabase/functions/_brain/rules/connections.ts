@@ -1,0 +1,23 @@
+/** Services that a project can connect, in the order in which people see them. */
+export const CONNECTION_TYPES = [
+  'ssh-server',
+  'meta-ads',
+  'revenuecat',
+  'app-store-connect',
+  'google-play-console',
+  'google-ads',
+  'google-analytics',
+  'instagram',
+  'tiktok',
+  'threads',
+  'pinterest',
+  'twitter',
+  'reddit',
+  'google-drive',
+  'gmail',
+  'stripe',
+  'subscription-backend',
+  'github-repository',
+  'supabase-project',
+  'browser-session',
+] as const
