@@ -36,6 +36,15 @@ const SIGN_IN = 'Сессия закончилась. Войдите ещё ра
 export const forCallers = (run: (call: Call & { caller: Caller }) => Promise<object>) =>
   forEverybody(async (call, request) => run({ ...call, caller: await identify(call, request) }))
 
+/** For functions whose refusals the page reads from an answer that is fine otherwise. */
+export const tellingRefusals =
+  <Given extends Call>(run: (call: Given) => Promise<object>) =>
+  (call: Given) =>
+    run(call).catch((error: unknown) => {
+      if (error instanceof Refusal) return { error: error.message }
+      throw error
+    })
+
 /** A function that only the service itself calls, by the clock. */
 export const forService = (run: (call: Call) => Promise<object>) =>
   forEverybody(async (call, request) => {

@@ -2,9 +2,9 @@ import { createOpenAICompatible } from '@ai-sdk/openai-compatible'
 import type { LanguageModel } from 'ai'
 import { Refusal } from '../../_platform/function.ts'
 import type { Platform } from '../../_platform/platform.ts'
-import { reachOf } from '../../_platform/reach.ts'
 import type { ModelStrategy } from '../rules/forms.ts'
 import type { AgentModelRef } from '../rules/wire.ts'
+import { openEndpoint } from './endpoint.ts'
 
 export type ChosenModel = { model: LanguageModel; ref: AgentModelRef }
 
@@ -66,15 +66,9 @@ async function ownEndpoint(platform: Platform, owner: string, id: string): Promi
     [id, owner],
   )
   if (!row) return undefined
-  const endpoint = createOpenAICompatible({
-    name: 'own',
-    baseURL: row.base_url,
-    apiKey: await platform.vault.open(row.sealed),
-    fetch: (address, asked) =>
-      reachOf(platform)(address instanceof Request ? address.url : address, asked as object),
-  })
+  const apiKey = await platform.vault.open(row.sealed)
   return {
-    model: endpoint(row.model_id),
+    model: openEndpoint(platform, { baseUrl: row.base_url, modelId: row.model_id, apiKey }),
     ref: { kind: 'llm', provider: row.display_name, id: row.model_id },
   }
 }

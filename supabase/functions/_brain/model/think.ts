@@ -1,5 +1,6 @@
 import { APICallError, generateText, type ModelMessage, tool, type ToolSet } from 'ai'
 import type { z } from 'zod'
+import { NotPublic } from '../../_platform/locate.ts'
 import type { Platform } from '../../_platform/platform.ts'
 import type { ToolCall } from '../task/task.ts'
 import type { ChosenModel } from './choose.ts'
@@ -12,13 +13,21 @@ export type Thought = { text: string; calls: ToolCall[]; messages: ModelMessage[
 
 /** The endpoint didn't answer as it should. `later`: asking again may help; in so many milliseconds if it said so. */
 export class ModelFailure extends Error {
+  readonly status: number | undefined
   readonly later: boolean
   readonly afterMs: number | undefined
+  /** Its address leads into a private network. */
+  readonly isPrivate: boolean
 
-  constructor(status: number | undefined, afterMs?: number) {
+  constructor(
+    status?: number,
+    { afterMs, isPrivate = false }: { afterMs?: number; isPrivate?: boolean } = {},
+  ) {
     super(`The model's endpoint answered ${status ?? 'nothing'}.`)
-    this.later = !status || status === 408 || status === 409 || status === 429 || status >= 500
+    this.status = status
+    this.later = !isPrivate && (!status || [408, 409, 429].includes(status) || status >= 500)
     this.afterMs = afterMs
+    this.isPrivate = isPrivate
   }
 }
 
@@ -69,8 +78,9 @@ export async function think(
   } catch (error) {
     signal.throwIfAborted()
     // its errors hold the whole request, and with it what people wrote: only the status goes on
-    if (!APICallError.isInstance(error)) throw new ModelFailure(undefined)
-    throw new ModelFailure(error.statusCode, retryAfter(error.responseHeaders?.['retry-after']))
+    if (!APICallError.isInstance(error))
+      throw new ModelFailure(undefined, { isPrivate: error instanceof NotPublic })
+    throw new ModelFailure(error.statusCode, { afterMs: retryAfter(error.responseHeaders?.['retry-after']) })
   }
 }
 

@@ -30,19 +30,14 @@ const wrong = () => new Refusal(400, 'Файлы для агентов слиш�
 export function filesIn({ images = [], image, documents = [], audio }: AiRunRequest): NewFile[] {
   const pictures = images.length || !image ? images : [{ id: 'image', ...image }]
   if (pictures.length > MOST_IMAGES || documents.length > MOST_DOCUMENTS) throw wrong()
-  const read =
-    (kind: Kind, most: number) => (file: { id?: string; name?: string; mimeType: string; data: string }) => {
-      const bytes = new Uint8Array(Buffer.from(String(file.data), 'base64'))
-      if (!bytes.length || bytes.length > most) throw wrong()
-      const { id = kind, name, mimeType } = file
-      return {
-        id: String(id).slice(0, 200),
-        kind,
-        name: name?.slice(0, 200),
-        mimeType: String(mimeType).slice(0, 200),
-        bytes,
-      }
-    }
+  const read = (kind: Kind, most: number) => (file: { [name: string]: unknown }) => {
+    const { id = kind, name = '', mimeType, data } = file
+    if (![id, name, mimeType, data].every((text) => typeof text === 'string')) throw wrong()
+    const bytes = new Uint8Array(Buffer.from(data as string, 'base64'))
+    if (!bytes.length || bytes.length > most) throw wrong()
+    const [short, named, type] = [id, name, mimeType].map((text) => (text as string).slice(0, 200))
+    return { id: short, kind, name: named || undefined, mimeType: type, bytes }
+  }
   return [
     ...pictures.map(read('image', IMAGE_BYTES)),
     ...documents.map(read('document', DOCUMENT_BYTES)),

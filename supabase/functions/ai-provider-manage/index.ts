@@ -1,0 +1,62 @@
+import { forCallers, Refusal, tellingRefusals, text } from '../_platform/function.ts'
+import type { Caller, Call } from '../_platform/function.ts'
+import { tryEndpoint } from './trial.ts'
+
+type Action = (call: Call & { caller: Caller }) => Promise<object>
+
+const MOST = 10
+const columns = 'id, display_name, base_url, model_id, created_at, updated_at'
+
+const actions: Record<string, Action> = {
+  async list({ caller, platform }) {
+    const connections = await platform.query(
+      `select ${columns} from private.ai_provider_connections where user_id = $1 order by created_at`,
+      [caller.id],
+    )
+    return { connections }
+  },
+
+  async connect({ body, caller, platform }) {
+    const named = (name: string, most: number) => {
+      const value = text(body, name).trim()
+      if (!value || value.length > most) throw new Refusal(400, 'Запрос неполный.')
+      return value
+    }
+    const baseUrl = named('baseUrl', 2000).replace(/\/+$/, '')
+    const isSecure = /^https:\/\/[^\s@?#]+$/i.test(baseUrl) || !!platform.setting('TALVEK_LOCAL_ADDRESSES')
+    if (!isSecure || !URL.canParse(baseUrl)) throw new Refusal(400, 'PROVIDER_URL_INVALID')
+    const [{ count }] = await platform.query<{ count: number }>(
+      'select count(*)::int from private.ai_provider_connections where user_id = $1',
+      [caller.id],
+    )
+    if (count >= MOST) throw new Refusal(400, `Можно подключить не больше ${MOST} моделей.`)
+    const modelId = named('modelId', 200)
+    const apiKey = named('apiKey', 4000)
+    await tryEndpoint(platform, { baseUrl, modelId, apiKey })
+    const [connection] = await platform.query(
+      `insert into private.ai_provider_connections (user_id, display_name, base_url, model_id, sealed)
+      values ($1, $2, $3, $4, $5) returning ${columns}`,
+      [caller.id, named('displayName', 80), baseUrl, modelId, await platform.vault.seal(apiKey)],
+    )
+    return { connection }
+  },
+
+  /** The key goes with the row. */
+  async disconnect({ body, caller, platform }) {
+    await platform.query('delete from private.ai_provider_connections where id::text = $1 and user_id = $2', [
+      text(body, 'connectionId'),
+      caller.id,
+    ])
+    return { ok: true }
+  },
+}
+
+/** Model endpoints of people's own. */
+export default forCallers(
+  tellingRefusals(async (call) => {
+    const name = text(call.body, 'action')
+    const action = Object.hasOwn(actions, name) ? actions[name] : undefined
+    if (!action) throw new Refusal(400, 'Запрос неполный.')
+    return action(call)
+  }),
+)
