@@ -39,7 +39,9 @@ test.each<Case>([
   ['media-access', 'anna', { action: 'download', paths: ['../keys.json'] }, 200, { items: [] }],
   ['media-sweep', 'anna', {}, 403, refused],
   ['prepare-device-link', 'anna', { requestId: "'; drop" }, 409, refused],
-  ['ai-agent-run', 'anna', {}, 404, refused],
+  ['ai-agent-run', 'anna', {}, 400, refused],
+  ['ai-brain', 'anna', {}, 403, refused],
+  ['ai-nothing', 'anna', {}, 404, refused],
   ['_platform', 'anna', {}, 404, refused],
 ])('%s for %s with %j answers %i', async (name, who, body, status, answer) => {
   const { client } = who === 'anna' ? anna : { client: connect(service) }

@@ -87,7 +87,7 @@ const value = async (sql: string) => Object.values((await owner.query(sql)).rows
 
 test('the scheduled work runs', async () => {
   const { rows } = await owner.query<{ command: string }>('select command from cron.job')
-  expect(rows).toHaveLength(3)
+  expect(rows).toHaveLength(6)
   for (const { command } of rows) await owner.query(command)
   expect(await value('select url from net.asked')).toBe('https://project.example/functions/v1/media-sweep')
 })
