@@ -1,1 +1,1 @@
-export { default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { BotMasterScreen as default } from '../../src/cloud/bots/BotMasterScreen.tsx'

@@ -9,4 +9,6 @@ interface ImportMetaEnv {
   /** Separated by commas: they help calls where the service lends no relay. */
   readonly VITE_TALVEK_STUN_URLS?: string
   readonly VITE_TALVEK_ARTWORK_HOST?: string
+  /** The host of links to bots, channels and invitations. */
+  readonly VITE_TALVEK_WEB_DOMAIN?: string
 }
