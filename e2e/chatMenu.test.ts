@@ -1,21 +1,18 @@
 // What people do with a whole chat, and what they take from one to another. One story; each test goes on where the one
 // before ended.
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { Resvg } from '@resvg/resvg-js'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 
 import { soon, soonEqual, type Somebody } from '../src/messaging/journeys/world.ts'
+import { befriend, type Friendship } from './friend.ts'
 import { takePicture } from './pictures.ts'
-import { openFriendship } from './talk.ts'
 import { openWorld, type World } from './world.ts'
 
 const GROUP = 'Поход на Ладогу'
 
-const folder = mkdtempSync(join(tmpdir(), 'talvek-menu-'))
 let world: World
+let talk: Friendship
 let anna: Awaited<ReturnType<World['openPerson']>>
 let page: Page
 let friend: Somebody
@@ -25,16 +22,15 @@ let hasBrokenOff = false
 
 beforeAll(async () => {
   world = await openWorld()
-  const talk = await openFriendship(world, join(folder, 'friend'))
+  talk = await befriend(world)
   ;({ anna, friend, chat } = talk)
   page = anna.page
   group = (await friend.createGroup(GROUP, [talk.annaId])).id
   for (const open of [chat, group]) await friend.open(open)
 })
 afterAll(async () => {
-  await friend.end()
+  await talk.end()
   await world.close()
-  rmSync(folder, { recursive: true, force: true })
 })
 beforeEach(({ skip }) => skip(hasBrokenOff, 'the story broke off before'))
 afterEach(({ task }) => void (hasBrokenOff ||= task.result?.state === 'fail'))

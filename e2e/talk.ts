@@ -1,7 +1,5 @@
 // Two people who have found each other, and what it takes to speak to one another.
 import type { Page } from 'playwright-core'
-import { sitDown } from '../src/messaging/journeys/world.ts'
-import { createPerson } from '../src/messaging/testing/index.ts'
 import { register, type World } from './world.ts'
 
 export const RUSSIAN = { env: { LANGUAGE: 'ru' } }
@@ -18,18 +16,6 @@ export async function openTalk(world: World) {
   await anna.page.locator('input:focus').fill('bear')
   await anna.page.getByTestId('desktop-people-panel').getByRole('listitem').getByRole('button').click()
   return [anna, boris] as const
-}
-
-/** Anna sits at a window; her friend has none, and keeps all in this directory. They have a chat. */
-export async function openFriendship(world: World, directory: string) {
-  const arrival = createPerson({ service: world.service, directory, handle: 'friend' }).then(sitDown)
-  const anna = await world.openPerson('anna', RUSSIAN)
-  await register(anna.page, ANNA)
-  const friend = await arrival
-  await friend.searchContacts(ANNA.login)
-  const [{ id: annaId }] = friend.store.getState().contacts
-  const { id: chat } = await friend.startDirect(annaId)
-  return { anna, annaId, friend, chat }
 }
 
 /** Presses the record button and waits until the microphone is open. `page.mouse.up()` sends what was said. */

@@ -9,12 +9,13 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest
 
 import { soon, type Somebody } from '../src/messaging/journeys/world.ts'
 import type { Attachment } from '../src/messaging/index.ts'
+import { befriend, type Friendship } from './friend.ts'
 import { takePicture } from './pictures.ts'
-import { openFriendship } from './talk.ts'
 import { openWorld, type World } from './world.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'talvek-viewers-'))
 let world: World
+let talk: Friendship
 let anna: Awaited<ReturnType<World['openPerson']>>
 let page: Page
 let friend: Somebody
@@ -23,11 +24,12 @@ let hasBrokenOff = false
 
 beforeAll(async () => {
   world = await openWorld()
-  ;({ anna, friend, chat } = await openFriendship(world, join(folder, 'friend')))
+  talk = await befriend(world)
+  ;({ anna, friend, chat } = talk)
   page = anna.page
 })
 afterAll(async () => {
-  await friend.end()
+  await talk.end()
   await world.close()
   rmSync(folder, { recursive: true, force: true })
 })
