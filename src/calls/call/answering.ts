@@ -70,28 +70,28 @@ export function createAnswering({
 
   async function accept(call: AudioCall) {
     const matter = current.matter(call)
-    current.set({ error: null, minimized: false, phase: 'connecting' })
     current.flags.joinedHere = true
+    // The others wait for these two; what the window shows comes after them.
+    const asked = answer(call)
+    const media = withRequestDeadline(
+      () => mesh.openCallMedia(call),
+      MEDIA_DEADLINE_MS,
+      'Не удалось подготовить звонок',
+    )
+    inBackground(media.then(mesh.answerPendingOffers)) // the offers of others don't wait for the service's answer
+    current.set({ error: null, minimized: false, phase: 'connecting' })
     tones.stopCallTones()
     notices.dismissCall(call.id)
 
     let answered = false
     try {
-      const media = withRequestDeadline(
-        () => mesh.openCallMedia(call),
-        MEDIA_DEADLINE_MS,
-        'Не удалось подготовить звонок',
-      )
-      inBackground(media) // it is awaited below, unless the service refuses first
-      const row = await matter.still(answer(call))
+      const row = await matter.still(asked)
       answered = true
       inBackground(rememberJoined(call.id))
       current.set({ call: row })
-      const reading = service.getAudioCallParticipants(call.id).catch(() => null) // the mesh reads them again soon
+      inBackground(mesh.refreshCallParticipants())
       await matter.still(media)
       await mesh.answerPendingOffers()
-      const participants = await matter.still(reading)
-      if (participants) await mesh.applyCallParticipants(row, participants)
     } catch (error) {
       if (!matter.current) return
       const text = errorText(error, 'Не удалось принять звонок')

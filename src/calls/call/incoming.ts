@@ -83,6 +83,7 @@ export function createIncoming({
     mesh.resetCallMesh()
     current.begin(call, 'incoming', { joined: false, participants })
     inBackground(tones.startIncomingCallRingtone())
+    inBackground(service.getCallIceServers()) // whoever answers shouldn't wait for them
     announce(call)
   }
 
@@ -132,7 +133,7 @@ export function createIncoming({
     } else if (status === 'joined' && !current.flags.joinedHere) {
       ending.endAnsweredElsewhere(callId)
     } else {
-      await mesh.refreshCallParticipants(call)
+      await mesh.refreshCallParticipants()
     }
   }
 

@@ -80,7 +80,7 @@ export function createStarting({
     try {
       await matter.still(mesh.openCallMedia(call))
       if (call.calleeId) await mesh.offerToPeer(call, call.calleeId)
-      inBackground(mesh.refreshCallParticipants(call)) // read again and again while the call lasts
+      inBackground(mesh.refreshCallParticipants()) // read again and again while the call lasts
     } catch (error) {
       if (!matter.current) return // hung up meanwhile
       void ending.leave(call)

@@ -13,6 +13,8 @@ const PAGE = 50
 const READ_MS = 3000
 const DELETE_MS = 10_000
 const MOST_AT_ONCE = 100
+/** Of calls, and of those who are in them. */
+const OPEN = new Set<unknown>(['ringing', 'active', 'invited', 'joined'])
 
 const functions = {
   ofChat: 'get_conversation_call_history',
@@ -90,8 +92,13 @@ export function createCallHistoryService({
     },
 
     /** Tells whenever the history may have changed, and when it can be heard of again. The answer ends it. */
-    observeCallHistory: (conversationId: string, userId: string, changed: () => void) =>
-      watchFeed({
+    observeCallHistory(conversationId: string, userId: string, changed: () => void) {
+      /** Calls are remembered once they are over: what happens before is no news here. */
+      const unlessOpen = ({ new: row }: { new: object }) => {
+        if (!OPEN.has((row as { status?: unknown }).status)) changed()
+      }
+      const watched = { event: '*', schema: 'public' } as const
+      return watchFeed({
         client,
         name: 'call-history',
         appState,
@@ -100,30 +107,21 @@ export function createCallHistoryService({
           channel
             .on(
               'postgres_changes',
-              {
-                event: '*',
-                schema: 'public',
-                table: tables.calls,
-                filter: `conversation_id=eq.${conversationId}`,
-              },
-              changed,
+              { ...watched, table: tables.calls, filter: `conversation_id=eq.${conversationId}` },
+              unlessOpen,
             )
             .on(
               'postgres_changes',
-              { event: '*', schema: 'public', table: tables.participants, filter: `user_id=eq.${userId}` },
-              changed,
+              { ...watched, table: tables.participants, filter: `user_id=eq.${userId}` },
+              unlessOpen,
             )
             .on(
               'postgres_changes',
-              {
-                event: 'UPDATE',
-                schema: 'public',
-                table: 'conversations',
-                filter: `id=eq.${conversationId}`,
-              },
+              { ...watched, event: 'UPDATE', table: 'conversations', filter: `id=eq.${conversationId}` },
               changed,
             ),
-      }),
+      })
+    },
   }
 }
 

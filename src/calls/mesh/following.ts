@@ -1,7 +1,7 @@
 // What the service knows of the present call: heard as it happens, and read again and again in case something was missed.
 import { createRun } from '../../lib/work/runs.ts'
 import { withRequestDeadline } from '../../service/deadlines.ts'
-import type { AudioCall, AudioCallParticipant, AudioCallSignal } from '../types.ts'
+import type { AudioCall, AudioCallSignal } from '../types.ts'
 import type { Present } from './present.ts'
 import type { CallOfMesh, ServiceOfMesh } from './types.ts'
 
@@ -22,7 +22,7 @@ export function followCall(
     service: ServiceOfMesh
     present: Present
     receive: (signals: readonly AudioCallSignal[]) => Promise<void>
-    readParticipants: (call: AudioCall) => Promise<readonly AudioCallParticipant[]>
+    readParticipants: () => Promise<void>
   },
 ): () => void {
   let stopped = false
@@ -45,7 +45,7 @@ export function followCall(
     call.applyCallUpdate(row)
     matter.check()
     // Who is in the call decides whose signals count. One failed read doesn't hold up the other.
-    await readParticipants(row).catch(() => {})
+    await readParticipants().catch(() => {})
     await receive(await matter.still(signals))
   })
 
@@ -58,11 +58,7 @@ export function followCall(
     timer = setTimeout(() => void passNow(), phase === 'active' ? PAUSE_WHILE_ACTIVE_MS : PAUSE_MS)
   }
 
-  const refresh = createRun(async () => {
-    const current = call.current()
-    if (isCurrent() && current) await readParticipants(current)
-  })
-  const refreshNow = () => void refresh.fresh().catch(() => {})
+  const refreshNow = () => isCurrent() && void readParticipants().catch(() => {})
 
   const ends = [
     service.watchSignals(id, {

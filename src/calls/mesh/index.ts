@@ -1,5 +1,6 @@
 // Who is connected to whom in the present call: a connection between every two members, agreed on through the service.
 import { inBackground } from '../../lib/work/matter.ts'
+import { createRun } from '../../lib/work/runs.ts'
 import { withRequestDeadline } from '../../service/deadlines.ts'
 import { readCandidate } from '../media/payloads.ts'
 import type { AudioCall, AudioCallParticipant, AudioCallSignal } from '../types.ts'
@@ -146,22 +147,17 @@ export const createCallMesh: CreateCallMesh = ({ call, service, openMedia, tones
     await answers.answerPending()
   }
 
-  let asked = 0
-  let applied = 0
-  async function refreshCallParticipants(current: AudioCall) {
-    const mine = ++asked
+  /** One change is told by several events at once: they share a reading. */
+  const reading = createRun(async () => {
+    const current = call.current()
+    if (!current) return
     const participants = await withRequestDeadline(
       () => service.getAudioCallParticipants(current.id),
       READ_MS,
       'call_participants_timeout',
     )
-    // A slow answer must not bring back what a quicker one has overtaken.
-    if (mine > applied) {
-      applied = mine
-      await applyCallParticipants(current, participants)
-    }
-    return participants
-  }
+    inBackground(applyCallParticipants(current, participants))
+  })
 
   async function apply({ id, senderId: peer, ...signal }: AudioCallSignal) {
     if (signal.kind === 'ice') candidates.receive(peer, id, readCandidate(signal.payload))
@@ -227,11 +223,11 @@ export const createCallMesh: CreateCallMesh = ({ call, service, openMedia, tones
     },
     offerToPeer,
     applyCallParticipants,
-    refreshCallParticipants,
+    refreshCallParticipants: reading.fresh,
     answerPendingOffers: answers.answerPending,
     settleConnectedAudio,
     scheduleAudioRouteRestore,
     follow: (current) =>
-      followCall(current, { call, service, present, receive, readParticipants: refreshCallParticipants }),
+      followCall(current, { call, service, present, receive, readParticipants: reading.fresh }),
   }
 }

@@ -41,7 +41,8 @@ export type CallMesh = {
   resetCallMesh(): void
   offerToPeer(call: AudioCall, peer: string): Promise<void>
   applyCallParticipants(call: AudioCall, participants: readonly AudioCallParticipant[]): Promise<void>
-  refreshCallParticipants(call: AudioCall): Promise<readonly AudioCallParticipant[]>
+  /** Done when those of the present call are known. */
+  refreshCallParticipants(): Promise<void>
   answerPendingOffers(): Promise<void>
   settleConnectedAudio(): Promise<void>
   scheduleAudioRouteRestore(): void
