@@ -2,7 +2,7 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import type { ChannelPermission, CloudMethod } from '../../../supabase/functions/_cloud/contract.ts'
 import { methods } from '../../../supabase/functions/_cloud/methods/index.ts'
 import { type Service, startService } from '../index.ts'
-import { answer, ask, type Visitor, visitor } from './cloudPeople.ts'
+import { answer, ask, askAsBot, makeBot, type Visitor, visitor } from './cloudPeople.ts'
 import { connect, done } from './person.ts'
 
 const all: ChannelPermission[] = ['publish', 'edit', 'delete', 'members', 'admins']
@@ -11,31 +11,19 @@ let service: Service
 const names = ['anna', 'boris', 'vera', 'gleb', 'dina'] as const
 /** Anna owns the channels, Boris helps her, Vera reads; Gleb knows nobody, Dina was banned. */
 const people = {} as Record<(typeof names)[number], Visitor>
-let bot: string
+let bot: Awaited<ReturnType<typeof makeBot>>
 
 beforeAll(async () => {
   service = await startService()
   for (const name of names) people[name] = await visitor(service, name)
-  bot = crypto.randomUUID()
-  await service.query(
-    `insert into cloud.names values ('echobot', '${bot}');
-    insert into cloud.bots (id, owner_id, name, username) values ('${bot}', '${people.anna.id}', 'Эхо', 'echobot')`,
-  )
+  bot = await makeBot(people.anna, 'echo_bot')
 })
 afterAll(() => service.close())
 
-const heardBy = async (id: string) =>
-  (
-    await service.query<{ payload: object }>(
-      'select payload from cloud.updates where bot_id = $1 order by id',
-      [id],
-    )
-  ).map(({ payload }) => payload)
-
 test('a person starts a bot and writes; the bot hears of it, but not who it is', async () => {
   const { boris } = people
-  const { id: chat_id } = await ask(boris, 'start', { bot_id: bot })
-  expect(await ask(boris, 'start', { bot_id: bot })).toEqual({ id: chat_id })
+  const { id: chat_id } = await ask(boris, 'start', { bot_id: bot.id })
+  expect(await ask(boris, 'start', { bot_id: bot.id })).toEqual({ id: chat_id })
   const message = {
     chat_id,
     text: 'Привет, бот',
@@ -47,18 +35,62 @@ test('a person starts a bot and writes; the bot hears of it, but not who it is',
   expect(others).toEqual([])
   expect(own).toMatchObject({ text: 'Привет, бот', entities: message.entities, sender_id: boris.id })
   expect(await ask(boris, 'inbox', {})).toMatchObject([
-    { id: chat_id, kind: 'bot', name: 'Эхо', unread: 0, preview: 'Привет, бот', updated_at: own.created_at },
+    {
+      id: chat_id,
+      kind: 'bot',
+      name: 'Магазин',
+      unread: 0,
+      preview: 'Привет, бот',
+      updated_at: own.created_at,
+    },
   ])
   await ask(boris, 'block', { chat_id, blocked: true })
   await expect(ask(boris, 'sendMessage', { ...message, text: 'Ещё одно' })).rejects.toMatchObject({
     code: 'FORBIDDEN',
   })
   const from = { name: 'boris' }
-  expect(await heardBy(bot)).toEqual([
-    { type: 'started', chat_id, from },
-    { type: 'message', chat_id, from, message: { ...own, sender_id: chat_id } },
-    { type: 'blocked', chat_id, from, blocked: true },
+  expect(await askAsBot(service, bot.token, 'updates', {})).toEqual([
+    { id: 1, type: 'started', chat_id, from },
+    { id: 2, type: 'message', chat_id, from, message: { ...own, sender_id: chat_id } },
+    { id: 3, type: 'blocked', chat_id, from, blocked: true },
   ])
+})
+
+test('a bot writes where it was started and not blocked, and in channels that let it publish', async () => {
+  const { anna, boris, vera } = people
+  const say = (chat_id: string) =>
+    askAsBot(service, bot.token, 'sendMessage', { chat_id, text: 'Новость', entities: [] }).then(
+      () => 'ok',
+      ({ code }: { code: string }) => code,
+    )
+  const { id: chat } = await ask(boris, 'start', { bot_id: bot.id })
+  const other = await ask(vera, 'start', { bot_id: (await makeBot(anna, 'other_bot')).id })
+  const { id: channel } = await ask(anna, 'channels.create', {
+    name: 'Сводки',
+    description: '',
+    is_public: true,
+    creates_join_request: false,
+    username: 'svodki',
+  })
+  const appoint = (permissions: ChannelPermission[]) =>
+    ask(anna, 'channels.setAdministrator', {
+      chat_id: channel,
+      actor_id: bot.id,
+      actor_kind: 'bot',
+      permissions,
+    })
+  expect([await say(chat), await say(other.id), await say(channel)]).toEqual([
+    'FORBIDDEN',
+    'NOT_FOUND',
+    'NOT_FOUND',
+  ])
+  await ask(boris, 'block', { chat_id: chat, blocked: false })
+  await appoint(['publish'])
+  expect([await say(chat), await say(channel)]).toEqual(['ok', 'ok'])
+  await appoint(['edit'])
+  expect(await say(channel)).toBe('FORBIDDEN')
+  await appoint([])
+  expect(await say(channel)).toBe('NOT_FOUND')
 })
 
 /** What each of them hears: "ok", or the code of the refusal. */
@@ -312,7 +344,7 @@ test.each(Object.keys(methods))('%s refuses rubbish in words', async (method) =>
 
 test('what no database reads is refused too', async () => {
   const { vera } = people
-  const { id: chat_id } = await ask(vera, 'start', { bot_id: bot })
+  const { id: chat_id } = await ask(vera, 'start', { bot_id: bot.id })
   await expect(
     ask(vera, 'sendMessage', { chat_id, text: '('.repeat(4_000), entities: [] }),
   ).rejects.toMatchObject({ code: 'INVALID' })
