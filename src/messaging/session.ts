@@ -12,6 +12,7 @@ import { ready } from './crypto/index.ts'
 import type { Environment } from './environment.ts'
 import type { Foundation } from './foundation.ts'
 import { i18n } from '../i18n/index.ts'
+import { createAgentSends } from './store/changes/agentSends.ts'
 import { createAttachmentSends } from './store/changes/attachmentSends.ts'
 import { createDeletes } from './store/changes/deletes.ts'
 import { createEdits } from './store/changes/edits.ts'
@@ -20,6 +21,7 @@ import { createGroups } from './store/changes/groups.ts'
 import { createLeaving } from './store/changes/leaving.ts'
 import { createReactions } from './store/changes/reactions.ts'
 import { createRetries } from './store/changes/retries.ts'
+import { createAttachmentSealing } from './store/changes/sealing.ts'
 import { createSends } from './store/changes/sends.ts'
 import { createSettings } from './store/changes/settings.ts'
 import { createChats } from './store/chats.ts'
@@ -177,7 +179,12 @@ export function createSession({
 
   // What people do
   const sends = createSends({ chats, states, outbox, writes, sendKey, userId })
-  const attachments = createAttachmentSends({ chats, sends, files, discard: writes.discard })
+  const seal = createAttachmentSealing({ chats, files, discard: writes.discard })
+  const attachments = createAttachmentSends({ sends, seal })
+  const agents = createAgentSends(async () => {
+    const { createAgentMessages } = await import('./store/changes/agents.ts')
+    return createAgentMessages({ chats, sends, seal, writes, current, sendKey, userId, now })
+  })
   const restore = createMediaRestore({ chats, holds, messages, files, progresses, keyOf, cache, now })
   const edits = createEdits({ chats, holds, states, outbox, writes, sendKey: editKey, userId, now })
   const deletes = createDeletes({ chats, holds, outbox, writes, purge, userId })
@@ -257,6 +264,7 @@ export function createSession({
       ...readMarks,
       sendText: sends.sendText,
       ...attachments,
+      ...agents,
       ...restore,
       ...retries,
       ...edits,

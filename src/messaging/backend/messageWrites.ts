@@ -19,7 +19,11 @@ export type EncryptedMessageInput = {
   attachmentNonce?: string
   attachmentAad?: string
   replyToId?: string
+  /** What an agent's message delivers: the service takes one message for each. */
+  source?: MessageSource
 }
+
+export type MessageSource = { taskId: string } | { operationId: string } | { videoJobId: string }
 
 /** When the service took each message, by its id: the time that counts for everybody. */
 type MessageTimes = ReadonlyMap<string, Pick<Message, 'createdAt' | 'expiresAt'>>
@@ -107,6 +111,17 @@ export function createMessageWrites({
     async areSent(ids: readonly string[]): Promise<boolean> {
       const look = client.from(tables.messages).select('id').in('id', ids)
       return (await answer<{ id: string }[]>(look, LOOK_MS)).length === ids.length
+    },
+
+    /** False when the chat has a message for the same result already, from another page. */
+    async insertResult(input: EncryptedMessageInput & { source: MessageSource }): Promise<boolean> {
+      try {
+        await insert([input])
+        return true
+      } catch (error) {
+        if (codeOf(error) !== '23505') throw error
+        return false
+      }
     },
 
     insertEncryptedMessage: (input: EncryptedMessageInput) => insert([input]),
@@ -220,5 +235,13 @@ function rowOf(input: EncryptedMessageInput) {
     attachment_nonce: input.attachmentNonce ?? null,
     attachment_aad: input.attachmentAad ?? null,
     reply_to_id: input.replyToId ?? null,
+    ...(input.source && sourceOf(input.source)),
   }
 }
+
+const sourceOf = (source: MessageSource) =>
+  'taskId' in source
+    ? { source_ai_brain_task_id: source.taskId }
+    : 'operationId' in source
+      ? { source_ai_brain_operation_id: source.operationId }
+      : { source_ai_video_job_id: source.videoJobId }

@@ -122,6 +122,26 @@ export function createDemoActions({
       const plaintext = attachment.caption?.trim() || attachmentLabel(attachment)
       return show(conversationId, { plaintext, kind: attachment.kind, replyToId, forwardedFrom, attachment })
     },
+    async sendAgentText(conversationId, text, agent, { browserAction, activity } = {}) {
+      const plaintext = text.trim()
+      if (!plaintext) return undefined
+      return show(conversationId, { plaintext, kind: 'text', agent, browserAction, agentActivity: activity })
+    },
+    async updateAgentActivity(conversationId, id, plaintext) {
+      chats.changeMessage(conversationId, id, (message) => ({ ...message, plaintext }))
+    },
+    async sendAgentAttachment(conversationId, attachment, agent) {
+      show(conversationId, {
+        plaintext: attachmentLabel(attachment),
+        kind: attachment.kind,
+        attachment,
+        agent,
+      })
+    },
+    async postAgentResult(conversationId, plaintext, agent) {
+      show(conversationId, { plaintext, kind: 'text', agent })
+      return true
+    },
     async sendImageAlbum(conversationId, images, caption, replyToId) {
       if (images.length > 1) throw new Error('Для отправки альбомов установите последнюю версию Talvek')
       await actions.sendAttachment(conversationId, { ...images[0], caption }, replyToId)

@@ -1,55 +1,11 @@
 // Sends photos, videos, recordings and documents, alone or as an album.
-import type { AttachmentFiles, SealedFile } from '../../backend/attachmentFiles.ts'
-import { encryptMessage } from '../../crypto/index.ts'
 import { attachmentLabel } from '../../kinds/index.ts'
-import { MEDIA_LIMITS, validateAttachment } from '../../kinds/limits.ts'
-import { serializeAttachmentPayload } from '../../payloads/index.ts'
+import { validateAttachment } from '../../kinds/limits.ts'
 import type { Album, Attachment, ForwardedFrom, Message } from '../../types.ts'
-import type { Chats } from '../chats.ts'
-import { NO_STORE, type SealedMessage, type Sends } from './sends.ts'
+import type { SealAttachment } from './sealing.ts'
+import type { Sends } from './sends.ts'
 
-export function createAttachmentSends({
-  chats,
-  sends,
-  files,
-  discard,
-}: {
-  chats: Chats
-  sends: Sends
-  files: AttachmentFiles
-  /** Takes back sealed files that no message will name. */
-  discard: (paths: string[]) => void
-}) {
-  /** Uploads and seals a message for a computer without an outbox. */
-  async function seal(message: Message, attachment: Attachment, key: Uint8Array): Promise<SealedMessage> {
-    if (attachment.fileChunks) throw new Error(NO_STORE)
-    const { id: messageId, conversationId, forwardedFrom } = message
-    const place = { conversationId, messageId }
-    const uploaded: SealedFile[] = []
-    const upload = async (uri: string, mediaKind: Attachment['kind'], variant?: 'soundtrack') => {
-      const { maxBytes } = MEDIA_LIMITS[mediaKind]
-      const file = await files.uploadEncryptedAttachment({ uri, ...place, mediaKind, key, maxBytes, variant })
-      uploaded.push(file)
-      return { encryptedPath: file.path, encryptedNonce: file.nonce, encryptedAad: file.aad }
-    }
-    try {
-      const main = await upload(attachment.localUri ?? '', attachment.kind)
-      const { soundtrack } = attachment
-      const track = soundtrack?.localUri ? await upload(soundtrack.localUri, 'audio', 'soundtrack') : {}
-      const sent = { ...attachment, ...main, soundtrack: soundtrack && { ...soundtrack, ...track } }
-      chats.changeMessage(conversationId, messageId, (copy) => ({ ...copy, attachment: sent }))
-      return {
-        envelope: encryptMessage(serializeAttachmentPayload(sent, forwardedFrom), key, place),
-        attachmentPath: main.encryptedPath,
-        attachmentNonce: main.encryptedNonce,
-        attachmentAad: main.encryptedAad,
-      }
-    } catch (error) {
-      discard(uploaded.map(({ path }) => path))
-      throw error
-    }
-  }
-
+export function createAttachmentSends({ sends, seal }: { sends: Sends; seal: SealAttachment }) {
   async function sendAttachment(
     conversationId: string,
     picked: Attachment,
