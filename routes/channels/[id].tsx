@@ -1,1 +1,1 @@
-export { default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { ChannelManageScreen as default } from '../../src/cloud/channels/ChannelManageScreen.tsx'

@@ -3,7 +3,15 @@ import { useStore } from 'zustand'
 import { appState } from '../../page/appState.ts'
 import { webLink } from '../client/webLink.ts'
 import { useCloud, useCloudClient } from '../CloudProvider.tsx'
-import { CloudButton, CloudForm, CloudInput, CloudPage, CloudText, CopyButton } from '../kit/index.ts'
+import {
+  CloudButton,
+  CloudForm,
+  CloudInput,
+  CloudPage,
+  CloudStatus,
+  CloudText,
+  CopyButton,
+} from '../kit/index.ts'
 import { BotCard } from './BotCard.tsx'
 import { type BotMaster, createBotMaster } from './botMaster.ts'
 import css from './BotMasterScreen.module.css'
@@ -28,7 +36,7 @@ function Bots() {
       <CloudText quiet>
         Официальный сервис Talvek. Здесь можно создать бота и управлять своими ботами.
       </CloudText>
-      {error && <CloudText error>{error}</CloudText>}
+      <CloudStatus error={error} />
       {token && <NewToken token={token} onClose={master.hideToken} />}
       <Dialogue master={master} />
       {dialogue?.step === 'bots' && !bots.length && <CloudText quiet>У вас пока нет ботов.</CloudText>}

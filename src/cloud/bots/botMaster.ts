@@ -7,10 +7,9 @@ import type {
   CloudBot,
   CloudParams,
 } from '../../../supabase/functions/_cloud/contract.ts'
-import { createRun } from '../../lib/work/runs.ts'
-import { createActions } from '../client/actions.ts'
+import { createActions, createReading } from '../client/actions.ts'
 import type { CloudCall } from '../client/client.ts'
-import { CloudError, messageOf } from '../client/errors.ts'
+import { CloudError } from '../client/errors.ts'
 import { keepTyped } from '../client/keepTyped.ts'
 import type { VisibleState } from '../client/whileVisible.ts'
 import { commandsText, parseCommands } from './commands.ts'
@@ -68,7 +67,7 @@ export function createBotMaster({
     error: '',
     busy: false,
   }))
-  const reload = createRun(load)
+  const reload = createReading(store, load)
   const act = createActions({
     call,
     store,
@@ -77,7 +76,6 @@ export function createBotMaster({
     failed: (error) => error instanceof CloudError && error.code === 'STALE' && void reload.fresh(),
   })
   let isInFront = false
-  let loadError = ''
 
   const hideToken = () => store.setState({ token: null })
   const known = (id: string | null) => store.getState().bots.find((bot) => bot.id === id)
@@ -85,10 +83,10 @@ export function createBotMaster({
   async function load() {
     try {
       const [dialogue, bots] = await Promise.all([call('master.get', {}), call('bots.list', {})])
-      store.setState(({ error }) => ({ dialogue, bots, error: error === loadError ? '' : error }))
+      store.setState({ dialogue, bots })
     } catch (error) {
-      loadError = messageOf(error, 'Ошибка')
-      store.setState({ dialogue: null, error: loadError })
+      store.setState({ dialogue: null }) // nobody knows which question is next
+      throw error
     }
   }
 

@@ -1,9 +1,11 @@
 import type { CloudMethod, CloudParams, CloudResult } from '../../../supabase/functions/_cloud/contract.ts'
+import { createRun } from '../../lib/work/runs.ts'
 import { createChanges } from './changes.ts'
 import type { CloudCall } from './client.ts'
 import { messageOf } from './errors.ts'
 
 type Told = { busy: boolean; error: string }
+type Screen = { getState(): Told; setState(told: Partial<Told>): void }
 
 /** What the buttons of one screen do: one thing at a time, and what fails is told on the screen. */
 export function createActions({
@@ -13,7 +15,7 @@ export function createActions({
   failed = () => {},
 }: {
   call: CloudCall
-  store: { getState(): Told; setState(told: Partial<Told>): void }
+  store: Screen
   refreshInbox: () => Promise<void>
   failed?: (error: unknown) => void
 }) {
@@ -40,4 +42,18 @@ export function createActions({
       store.setState({ busy: false })
     }
   }
+}
+
+/** Reads what a screen shows. When that fails it is told there, until it succeeds. */
+export function createReading(store: Screen, read: () => Promise<void>) {
+  let told = ''
+  return createRun(async () => {
+    try {
+      await read()
+      if (store.getState().error === told) store.setState({ error: '' })
+    } catch (error) {
+      told = messageOf(error, 'Ошибка')
+      store.setState({ error: told })
+    }
+  })
 }

@@ -1,12 +1,10 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import type { CloudDirectoryEntry } from '../../../supabase/functions/_cloud/contract.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { useRouter } from '../../page/navigation/index.ts'
-import { messageOf } from '../client/errors.ts'
+import { useSearch } from '../client/useSearch.ts'
 import { useCloudClient } from '../CloudProvider.tsx'
 import { CloudButton, CloudInput, CloudPage, CloudText } from '../kit/index.ts'
-
-const PAUSE_MS = 250
 
 export const CloudSearchScreen = () => (
   <CloudPage title="Боты и каналы">
@@ -19,27 +17,7 @@ function Search() {
   const { call } = useCloudClient()
   const router = useRouter()
   const [query, setQuery] = useState('')
-  const [results, setResults] = useState<readonly CloudDirectoryEntry[]>()
-  const [error, setError] = useState('')
-
-  useEffect(() => {
-    let isCurrent = true
-    async function search() {
-      try {
-        const found = await call('search', { query })
-        if (!isCurrent) return
-        setResults(found)
-        setError('')
-      } catch (error) {
-        if (isCurrent) setError(messageOf(error, 'Операция не выполнена'))
-      }
-    }
-    const timer = setTimeout(() => void search(), PAUSE_MS)
-    return () => {
-      isCurrent = false
-      clearTimeout(timer)
-    }
-  }, [call, query])
+  const { results, error } = useSearch(query, (query) => call('search', { query }))
 
   return (
     <>
