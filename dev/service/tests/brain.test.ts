@@ -198,6 +198,40 @@ test.each<[string, AiRunRequest['taskCommand'], string, string | undefined]>([
   expect(now.runtime!.status).toBe(status)
 })
 
+test('pictures and documents reach the model, and a paused task gets back what it has lost', async () => {
+  const image = { id: 'photo', mimeType: 'image/png', data: btoa('a picture of a cat') }
+  const text = btoa('the contract')
+  const document = { id: 'paper', name: 'договор.txt', mimeType: 'text/plain', data: text, byteLength: 12 }
+  const question = { calls: [{ tool: 'ask', input: { questions: [{ question: 'Что?', options: [] }] } }] }
+  model.say(() => question)
+  const task = await begin('Что здесь?', { images: [image], documents: [document] })
+  expect(model.asked[0].said).toContain(image.data)
+  expect(model.asked[0].said).toContain('the contract')
+
+  await done(order(task, { kind: 'pause' }))
+  const id = task.runtime!.taskId
+  await service.query('alter table private.ai_tasks disable trigger ai_task_changes')
+  await service.query(`update private.ai_tasks set updated_at = now() - interval '2 days' where id = $1`, [
+    id,
+  ])
+  await service.query('alter table private.ai_tasks enable trigger ai_task_changes')
+  await service.query('update private.chores set last_cleaning = now()')
+  const paused = await ask(anna, { runtimeDecision: 'inspect', runtimeTaskId: id })
+  expect(paused.inputRestoration).toEqual({
+    images: [{ id: 'photo', mimeType: 'image/png' }],
+    documents: [{ id: 'paper', name: 'договор.txt', mimeType: 'text/plain', byteLength: 12 }],
+  })
+  const restore = (data: string) =>
+    order(paused, {
+      kind: 'restore_inputs',
+      planVersion: 1,
+      images: [{ ...image, data }],
+      documents: [document],
+    })
+  expect(await refusal(restore(btoa('a dog')))).toMatchObject({ status: 400 })
+  expect((await done(restore(image.data))).inputRestoration).toBeUndefined()
+})
+
 test('a room is planned as a whole that fits together, or not at all', async () => {
   const step = { objective: '', dependsOn: [], requiredCapabilities: [], connectionTypes: [], toolKeys: [] }
   const rules = { risk: 'low', approval: 'inherit', waitingFor: 'none' }

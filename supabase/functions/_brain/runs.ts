@@ -143,6 +143,7 @@ export async function speakTo(run: Run): Promise<AiRunResult> {
     const task: Task = await store.open(row)
     const speak = { answer_question: answerQuestion, command }[asked.runtimeDecision as 'command'] ?? decide
     const next = speak(task, asked)
+    if (asked.taskCommand) await createFiles({ ...platform, query }).change(id, asked.taskCommand)
     if (!next) {
       await query(
         'update private.ai_tasks set budget_eur = $2, revision = revision + 1 where id = $1 and budget_eur <> $2',

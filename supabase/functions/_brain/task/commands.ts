@@ -79,8 +79,12 @@ export function command(task: Task, { taskCommand: wish }: AiRunRequest): Effect
       return amend(task, wish)
     case 'budget':
       return setBudget(task, wish.budgetEur)
+    case 'restore_inputs':
+      if (task.status !== 'paused') throw impossible()
+      if (wish.planVersion !== task.plan_version) throw changed()
+      return still('paused')
     default:
-      throw impossible()
+      throw wrong()
   }
 }
 

@@ -8,6 +8,7 @@ export type SeenRow = Omit<TaskRow, 'log'> & {
   images: string[] | null
   succeeded: number
   failed: number
+  lost: { id: string; kind: string; name: string; mimeType: string; byteLength: number }[] | null
 }
 
 /** To be read from `private.ai_tasks t`: what a card needs besides the task itself. */
@@ -19,6 +20,9 @@ export const seen = `t.id, t.conversation_id, t.owner_id, t.request_key, t.run_i
     where o.task_id = t.id and o.tool_key = 'image.generate' and o.state = 'succeeded' and not exists (
       select from private.ai_deliveries d
       where d.conversation_id = t.conversation_id and d.source_id = o.id::text)) as images,
+  (select jsonb_agg(jsonb_build_object('id', f.id, 'kind', f.kind, 'name', coalesce(f.name, ''),
+      'mimeType', f.mime_type, 'byteLength', f.byte_length) order by f.id)
+    from private.ai_files f where f.task_id = t.id and f.role = 'input' and not f.stored) as lost,
   (select count(*)::int from private.ai_operations o
     where o.task_id = t.id and o.plan_version < t.plan_version and o.state = 'succeeded') as succeeded,
   (select count(*)::int from private.ai_operations o
@@ -76,6 +80,7 @@ export async function snapshotOf(
       }),
     }),
     ...(row.succeeded + row.failed && { priorWork: { succeeded: row.succeeded, failed: row.failed } }),
+    ...(status === 'paused' && row.lost && { inputRestoration: restorationOf(row.lost) }),
     ...(row.images && {
       imageResults: row.images.map((operationId) => ({ taskId: row.id, operationId })),
     }),
@@ -87,3 +92,10 @@ export async function snapshotOf(
     }),
   }
 }
+
+const restorationOf = (lost: NonNullable<SeenRow['lost']>) => ({
+  images: lost.filter(({ kind }) => kind === 'image').map(({ id, mimeType }) => ({ id, mimeType })),
+  documents: lost
+    .filter(({ kind }) => kind === 'document')
+    .map(({ id, name, mimeType, byteLength }) => ({ id, name, mimeType, byteLength })),
+})
