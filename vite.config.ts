@@ -59,6 +59,7 @@ export default defineConfig(({ mode }) => ({
     alias: [
       { find: '@supabase/storage-js', replacement: ours('src/service/noStorage.ts') },
       { find: /^@supabase\/realtime-js$/, replacement: ours('src/service/laterRealtime.ts') },
+      { find: /^\.\/GoTrueAdminApi$/, replacement: ours('src/service/laterAdmin.ts') },
       { find: /^\.\/lib\/(webauthn|web3\/ethereum)$/, replacement: ours('src/service/noPasskeys.ts') },
     ],
   },

@@ -15,7 +15,10 @@ type Props = { cloud?: Cloud | null | undefined; userId: string | null; children
 
 /** Follows whoever is signed in. Without a service there are no bots and channels. */
 export function CloudProvider({ cloud = null, userId, children }: Props) {
-  useEffect(() => cloud?.inbox.selectUser(userId), [cloud, userId])
+  useEffect(() => {
+    cloud?.inbox.selectUser(userId)
+    return () => cloud?.inbox.selectUser(null)
+  }, [cloud, userId])
   return <CloudContext value={cloud}>{children}</CloudContext>
 }
 

@@ -1,6 +1,7 @@
 import { callOutline } from 'ionicons/icons'
 import { Activity } from 'react'
 import { useCalls } from '../../calls/index.ts'
+import { useCloud } from '../../cloud/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import type { Conversation } from '../../messaging/index.ts'
 import type { DesktopPanel } from '../../page/layout/DesktopSidebarNavigation.tsx'
@@ -11,6 +12,7 @@ import { CreateButton } from '../../people/chats/CreateButton.tsx'
 import { IconButton, SearchField } from '../../ui/index.ts'
 import css from './DesktopConversationSidebar.module.css'
 import { DesktopWorkspaceNavigation } from './navigation/DesktopWorkspaceNavigation.tsx'
+import { workspaceLinks } from './navigation/workspaceLinks.ts'
 import { PeoplePanel } from './PeoplePanel.tsx'
 
 type Props = {
@@ -41,17 +43,21 @@ export function DesktopConversationSidebar({ panel, onPanelChange, ...list }: Pr
 
 function ChatsPanel({ query, onQueryChange, ...list }: Omit<Props, 'panel' | 'onPanelChange'>) {
   const { t } = useTranslation()
+  const { chats: cloudChats } = useCloud()
+  const hasLinks = !!workspaceLinks.length
+  // They stand above the chats, unless something else does; a search finds all in one list.
+  const isOneList = hasLinks || !!query
   return (
     <>
       <SidebarTop>
         <SidebarHeading title={t('tabs.chats')}>
           <CallsButton />
-          <CreateButton />
+          <CreateButton cloud={hasLinks} />
         </SidebarHeading>
         <SearchField label={t('chats.search')} value={query} onChangeText={onQueryChange} />
       </SidebarTop>
-      <DesktopWorkspaceNavigation sidebar />
-      <ChatList {...list} query={query} />
+      {(hasLinks || !query) && <DesktopWorkspaceNavigation sidebar />}
+      <ChatList {...list} cloudChats={isOneList ? cloudChats : undefined} query={query} />
     </>
   )
 }

@@ -1,6 +1,7 @@
 import { chatbubblesOutline, lockClosedOutline, personAddOutline } from 'ionicons/icons'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { useAuth } from '../../accounts/index.ts'
+import { useCloud } from '../../cloud/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { useMessenger, useMessengerState, type Conversation } from '../../messaging/index.ts'
 import { useRouter } from '../../page/navigation/index.ts'
@@ -19,6 +20,7 @@ export function ChatsScreen({ conversations }: { conversations: readonly Convers
   const { t } = useTranslation()
   const userId = useAuth().user?.id ?? ''
   const loading = useMessengerState((state) => state.loading)
+  const { chats: cloudChats } = useCloud()
   const [query, setQuery] = useState('')
   const [chosen, setChosen] = useState<ChosenChat>()
   const open = useOpenChat()
@@ -39,11 +41,12 @@ export function ChatsScreen({ conversations }: { conversations: readonly Convers
         </p>
         <LoadFailure />
       </header>
-      {loading && !conversations.length ? (
+      {loading && !conversations.length && !cloudChats.length ? (
         <Skeleton />
       ) : (
         <ChatList
           conversations={conversations}
+          cloudChats={cloudChats}
           query={query}
           currentUserId={userId}
           avatarSize={54}

@@ -2,12 +2,15 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { useCloud } from '../../../cloud/index.ts'
 import { useTranslation } from '../../../i18n/index.ts'
 import { isChatsPath, usePath, useRouter } from '../../../page/navigation/index.ts'
-import { Button, HapticPressable, Icon, useWideWindow } from '../../../ui/index.ts'
+import { HapticPressable, Icon, useWideWindow } from '../../../ui/index.ts'
+import { later } from '../../../ui/later.tsx'
 import css from './DesktopWorkspaceNavigation.module.css'
 import { DesktopWorkspaceScrollbar } from './DesktopWorkspaceScrollbar.tsx'
 import { isInside, workspaceLinks } from './workspaceLinks.ts'
 
 const SCROLLER_ID = 'ruvo-workspace-scroll'
+
+const CloudShortcuts = later(async () => (await import('./CloudShortcuts.tsx')).CloudShortcuts)
 
 /** The ways out of the chats: to the AI screens, or to bots and channels where those are switched off. */
 export function DesktopWorkspaceNavigation({ sidebar = false }: { sidebar?: boolean }) {
@@ -18,20 +21,6 @@ export function DesktopWorkspaceNavigation({ sidebar = false }: { sidebar?: bool
   if (!wide || !sidebar) return null
   if (!workspaceLinks.length) return enabled ? <CloudShortcuts /> : null
   return isChatsPath(path) ? <WorkspaceLinks path={path} /> : null
-}
-
-function CloudShortcuts() {
-  const router = useRouter()
-  return (
-    <div className={css.shortcuts}>
-      <Button look="muted" onPress={() => router.push('/bots')}>
-        Создать бота
-      </Button>
-      <Button look="muted" onPress={() => router.push('/channels/new')}>
-        Создать канал
-      </Button>
-    </div>
-  )
 }
 
 function WorkspaceLinks({ path }: { path: string }) {

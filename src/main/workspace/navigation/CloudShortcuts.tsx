@@ -1,0 +1,18 @@
+import { CloudInbox } from '../../../cloud/inbox/CloudInbox.tsx'
+import { CloudButton } from '../../../cloud/kit/CloudButton.tsx'
+import { useRouter } from '../../../page/navigation/index.ts'
+import css from './CloudShortcuts.module.css'
+
+/** Above the chats of a wide window: one's bots and channels, and the ways to new ones. */
+export function CloudShortcuts() {
+  const router = useRouter()
+  return (
+    <section className={css.shortcuts}>
+      <CloudInbox />
+      <div className={css.buttons}>
+        <CloudButton secondary title="Создать бота" onPress={() => router.push('/bots')} />
+        <CloudButton secondary title="Создать канал" onPress={() => router.push('/channels/new')} />
+      </div>
+    </section>
+  )
+}
