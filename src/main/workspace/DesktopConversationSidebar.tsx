@@ -5,14 +5,13 @@ import { useCloud } from '../../cloud/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import type { Conversation } from '../../messaging/index.ts'
 import type { DesktopPanel } from '../../page/layout/DesktopSidebarNavigation.tsx'
-import { useRouter } from '../../page/navigation/index.ts'
+import { AI_PLATFORM_ENABLED, useRouter } from '../../page/navigation/index.ts'
 import { Sidebar, SidebarHeading, SidebarTop } from '../../page/layout/Sidebar.tsx'
 import { ChatList } from '../../people/chats/ChatList.tsx'
 import { CreateButton } from '../../people/chats/CreateButton.tsx'
 import { IconButton, SearchField } from '../../ui/index.ts'
 import css from './DesktopConversationSidebar.module.css'
 import { DesktopWorkspaceNavigation } from './navigation/DesktopWorkspaceNavigation.tsx'
-import { workspaceLinks } from './navigation/workspaceLinks.ts'
 import { PeoplePanel } from './PeoplePanel.tsx'
 
 type Props = {
@@ -44,19 +43,18 @@ export function DesktopConversationSidebar({ panel, onPanelChange, ...list }: Pr
 function ChatsPanel({ query, onQueryChange, ...list }: Omit<Props, 'panel' | 'onPanelChange'>) {
   const { t } = useTranslation()
   const { chats: cloudChats } = useCloud()
-  const hasLinks = !!workspaceLinks.length
   // They stand above the chats, unless something else does; a search finds all in one list.
-  const isOneList = hasLinks || !!query
+  const isOneList = AI_PLATFORM_ENABLED || !!query
   return (
     <>
       <SidebarTop>
         <SidebarHeading title={t('tabs.chats')}>
           <CallsButton />
-          <CreateButton cloud={hasLinks} />
+          <CreateButton cloud={AI_PLATFORM_ENABLED} />
         </SidebarHeading>
         <SearchField label={t('chats.search')} value={query} onChangeText={onQueryChange} />
       </SidebarTop>
-      {(hasLinks || !query) && <DesktopWorkspaceNavigation sidebar />}
+      {(AI_PLATFORM_ENABLED || !query) && <DesktopWorkspaceNavigation sidebar />}
       <ChatList {...list} cloudChats={isOneList ? cloudChats : undefined} query={query} />
     </>
   )

@@ -1,14 +1,8 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
 import { useCloud } from '../../../cloud/index.ts'
-import { useTranslation } from '../../../i18n/index.ts'
-import { isChatsPath, usePath, useRouter } from '../../../page/navigation/index.ts'
-import { HapticPressable, Icon, useWideWindow } from '../../../ui/index.ts'
+import { AI_PLATFORM_ENABLED, isChatsPath, usePath } from '../../../page/navigation/index.ts'
+import { useWideWindow } from '../../../ui/index.ts'
 import { later } from '../../../ui/later.tsx'
-import css from './DesktopWorkspaceNavigation.module.css'
-import { DesktopWorkspaceScrollbar } from './DesktopWorkspaceScrollbar.tsx'
-import { isInside, workspaceLinks } from './workspaceLinks.ts'
-
-const SCROLLER_ID = 'ruvo-workspace-scroll'
+import { WorkspaceLinks } from './WorkspaceLinks.tsx'
 
 const CloudShortcuts = later(async () => (await import('./CloudShortcuts.tsx')).CloudShortcuts)
 
@@ -19,46 +13,6 @@ export function DesktopWorkspaceNavigation({ sidebar = false }: { sidebar?: bool
   const { enabled } = useCloud()
 
   if (!wide || !sidebar) return null
-  if (!workspaceLinks.length) return enabled ? <CloudShortcuts /> : null
-  return isChatsPath(path) ? <WorkspaceLinks path={path} /> : null
-}
-
-function WorkspaceLinks({ path }: { path: string }) {
-  const { t } = useTranslation()
-  const router = useRouter()
-  const scroller = useRef<HTMLDivElement>(null)
-  const [metrics, setMetrics] = useState({ viewportWidth: 0, contentWidth: 0, offset: 0 })
-
-  const measure = useCallback(() => {
-    const { clientWidth, scrollWidth, scrollLeft } = scroller.current!
-    setMetrics({ viewportWidth: clientWidth, contentWidth: scrollWidth, offset: scrollLeft })
-  }, [])
-  useEffect(() => {
-    const resizing = new ResizeObserver(measure)
-    resizing.observe(scroller.current!)
-    return () => resizing.disconnect()
-  }, [measure])
-
-  return (
-    <nav className={css.bar} data-testid="desktop-workspace-navigation">
-      <div ref={scroller} id={SCROLLER_ID} className={css.links} onScroll={measure}>
-        {workspaceLinks.map((link) => (
-          <HapticPressable
-            key={link.id}
-            className={css.link}
-            aria-current={isInside(link, path) ? 'page' : undefined}
-            onPress={() => router.navigate(link.href)}
-          >
-            <Icon icon={link.icon} size={17} />
-            {t(link.label)}
-          </HapticPressable>
-        ))}
-      </div>
-      <DesktopWorkspaceScrollbar
-        {...metrics}
-        controls={SCROLLER_ID}
-        onScroll={(left) => scroller.current!.scrollTo({ left, behavior: 'instant' })}
-      />
-    </nav>
-  )
+  if (AI_PLATFORM_ENABLED) return isChatsPath(path) ? <WorkspaceLinks path={path} /> : null
+  return enabled ? <CloudShortcuts /> : null
 }

@@ -1,7 +1,6 @@
 import { folderOpenOutline, sparklesOutline, statsChartOutline, storefrontOutline } from 'ionicons/icons'
-import { AI_PLATFORM_ENABLED } from '../../../page/navigation/index.ts'
 
-const links = [
+export const workspaceLinks = [
   {
     id: 'projects',
     label: 'aiPlatform.profile.projects',
@@ -32,9 +31,5 @@ const links = [
   },
 ] as const
 
-type WorkspaceLink = (typeof links)[number]
-
-export const workspaceLinks: readonly WorkspaceLink[] = AI_PLATFORM_ENABLED ? links : []
-
-export const isInside = (link: WorkspaceLink, path: string) =>
+export const isInside = (link: (typeof workspaceLinks)[number], path: string) =>
   link.covers.some((start) => path.startsWith(start))
