@@ -115,7 +115,7 @@ test('a link that somebody opens before they have an account opens once they hav
   await again.getByRole('dialog').waitFor()
   await startShell({ main, userData: talvek.userData, args: ['talvek://c/news_room'] }).exited
   await again.waitForURL('**/c/news_room')
-  await again.getByRole('button', { name: 'Back' }).click()
+  await again.getByRole('button', { name: 'Назад' }).click()
   await again.getByRole('dialog').waitFor()
   await again.keyboard.press('Escape')
   await again.getByRole('dialog').waitFor({ state: 'detached' })
