@@ -1,9 +1,6 @@
-import { fork, spawn } from 'node:child_process'
+import { fork } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtemp, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { createInterface } from 'node:readline'
 import { fileURLToPath } from 'node:url'
 import { createClient } from '@supabase/supabase-js'
 import { WebSocket, WebSocketServer } from 'ws'
@@ -12,6 +9,7 @@ import { type Service, startService } from '../dev/service/index.ts'
 import { addDevice, connect, done, message } from '../dev/service/tests/person.ts'
 import { type Bench, median } from './bench.ts'
 import type { End, Start } from './service/pages.ts'
+import { inFolder, startProcess } from './service/process.ts'
 
 const TIMES = 200
 
@@ -34,32 +32,6 @@ async function visitor(service: Reach) {
 }
 
 const title = { encrypted_title: 'x', encrypted_title_nonce: 'x', encrypted_title_aad: 'x' }
-
-/** In a process of its own, as people run it. */
-async function startProcess(directory: string) {
-  const child = spawn(process.execPath, [file('../dev/service/main.ts')], {
-    env: { ...process.env, TALVEK_SERVICE_DATA: directory, TALVEK_SERVICE_PORT: '0' },
-    stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
-  })
-  let said = ''
-  for await (const line of createInterface({ input: child.stdout! })) {
-    if (line.startsWith('TALVEK_SERVICE=')) {
-      said = line.slice(15)
-      break
-    }
-  }
-  const reach = JSON.parse(said) as Reach
-  return { ...reach, close: async () => (child.send('stop'), await once(child, 'exit')) }
-}
-
-async function inFolder<T>(work: (directory: string) => Promise<T>) {
-  const directory = await mkdtemp(join(tmpdir(), 'talvek-bench-'))
-  try {
-    return await work(directory)
-  } finally {
-    await rm(directory, { recursive: true, force: true })
-  }
-}
 
 async function delivery(directory: string) {
   const service = await startProcess(directory)

@@ -11,7 +11,7 @@ import { connect, done } from './person.ts'
 
 export type Visitor = Awaited<ReturnType<typeof visitor>>
 
-export async function visitor(service: Service, name: string) {
+export async function visitor(service: Pick<Service, 'url' | 'publicKey'>, name: string) {
   const client = connect(service)
   const data = { handle: name, display_name: name, ruvo_entry_version: 2 }
   const { user, session } = await done(client.auth.signInAnonymously({ options: { data } }))

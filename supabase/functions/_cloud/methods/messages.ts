@@ -123,9 +123,11 @@ async function send(call: MethodCall, { text, entities, media, markup }: Content
   const place = await enterAlone(call)
   needVoice(place, me)
   if (reply) await stored(call, place, reply)
-  const [message] = await query<{ id: string }>(
-    `insert into cloud.messages (chat_id, sender_kind, sender_id, text, entities, media, reply_markup, reply_to_message_id)
-    values ($1, $2, $3, $4, $5::text::jsonb, $6::text::jsonb, nullif($7::text::jsonb, '{}'), $8) returning id`,
+  const [message] = await query<{ id: string; for_bot: CloudMessage }>(
+    `insert into cloud.messages as m
+      (chat_id, sender_kind, sender_id, text, entities, media, reply_markup, reply_to_message_id)
+    values ($1, $2, $3, $4, $5::text::jsonb, $6::text::jsonb, nullif($7::text::jsonb, '{}'), $8)
+    returning id, cloud.message_for($9, m) as for_bot`,
     [
       place.id,
       me.kind,
@@ -135,13 +137,14 @@ async function send(call: MethodCall, { text, entities, media, markup }: Content
       JSON.stringify(media),
       markup && JSON.stringify(markup),
       reply,
+      place.bot_id,
     ],
   )
   if (media.length) await attach(call, message.id, media)
   if (me.kind === 'user') {
     // whoever writes has read what stands above
     await query('select cloud.mark_read($1, $2)', [place.id, me.id])
-    await tellBot(call, place, 'message', message.id)
+    await tellBot(call, place, 'message', message.for_bot)
   }
   return { message_id: message.id }
 }
@@ -169,12 +172,13 @@ async function edit(call: MethodCall, { text, entities, markup }: Content, isCap
     throw invalid(
       isCaption ? 'У этого сообщения нет вложений.' : 'У этого сообщения меняется только подпись.',
     )
-  await query(
-    `update cloud.messages set text = $2, entities = $3::text::jsonb, edited_at = clock_timestamp(),
-      reply_markup = nullif(coalesce($4::text::jsonb, reply_markup), '{}') where id = $1`,
-    [message.id, text, JSON.stringify(entities), markup && JSON.stringify(markup)],
+  const [edited] = await query<{ for_bot: CloudMessage }>(
+    `update cloud.messages m set text = $2, entities = $3::text::jsonb, edited_at = clock_timestamp(),
+      reply_markup = nullif(coalesce($4::text::jsonb, reply_markup), '{}')
+    where id = $1 returning cloud.message_for($5, m) as for_bot`,
+    [message.id, text, JSON.stringify(entities), markup && JSON.stringify(markup), place.bot_id],
   )
-  if (me.kind === 'user') await tellBot(call, place, 'edited', message.id)
+  if (me.kind === 'user') await tellBot(call, place, 'edited', edited.for_bot)
   return { message_id: message.id }
 }
 
@@ -185,13 +189,13 @@ async function pin(call: MethodCall, pinned: boolean) {
   return {}
 }
 
-async function tellBot({ me, query }: MethodCall, place: Place, type: 'message' | 'edited', message: string) {
-  if (!place.bot_id) return
-  const [as] = await query<{ bot: CloudMessage }>(
-    'select cloud.message_for($2, m) as bot from cloud.messages m where id = $1',
-    [message, place.bot_id],
-  )
-  await tell(query, place.bot_id, { type, chat_id: place.id, from: me.id, message: as.bot })
+async function tellBot(
+  { me, query }: MethodCall,
+  { id, bot_id }: Place,
+  type: 'message' | 'edited',
+  message: CloudMessage,
+) {
+  if (bot_id) await tell(query, bot_id, { type, chat_id: id, from: me.id, message })
 }
 
 async function named(call: MethodCall) {
