@@ -11,6 +11,7 @@ import { CloudError } from '../../src/cloud/client/errors.ts'
 import type { Cloud } from '../../src/cloud/index.ts'
 import { createInbox } from '../../src/cloud/inbox/inbox.ts'
 import { appState } from '../../src/page/appState.ts'
+import { madeUpOwner } from './cloudOwner.ts'
 import { paint } from './files.ts'
 import { ME } from './people.ts'
 
@@ -18,7 +19,7 @@ import { ME } from './people.ts'
 export type CloudSample = 'full' | 'empty' | 'slow' | 'broken'
 
 type MadeUpChat = CloudInboxChat & { chat: Partial<CloudChat>; messages: CloudMessage[] }
-type Methods = {
+export type MadeUpMethods = {
   [M in CloudMethod]: (params: CloudMethods[M]['params']) => CloudResult<M> | Promise<CloudResult<M>>
 }
 
@@ -95,7 +96,9 @@ const chats = (): MadeUpChat[] =>
             ],
           },
         }),
-        message('Готово, ждём вас к 9:15', 1.5),
+        message('Готово, ждём вас к 9:15', 1.5, {
+          reply_markup: { keyboard: [[{ text: 'Повторить заказ' }, { text: 'Где мой кофе?' }]] },
+        }),
       ],
     },
     {
@@ -110,7 +113,12 @@ const chats = (): MadeUpChat[] =>
         description: 'Новости подъездов и двора.',
         member_count: 64,
       },
-      messages: [message('Горячую воду дадут к вечеру', 3.5)],
+      messages: [
+        ...Array.from({ length: 120 }, (_, day) =>
+          message(`${day + 1}. Показания счётчиков передайте до вечера`, 1440 * (121 - day)),
+        ),
+        message('Горячую воду дадут к вечеру', 3.5),
+      ],
     },
     {
       name: 'Библиотека № 3, читальный зал и абонемент на набережной',
@@ -143,7 +151,8 @@ export function madeUpCloud(sample: CloudSample): Cloud {
   }
   const owned = (subscribed: boolean) => ({ subscribed, is_owner: false })
 
-  const methods: Partial<Methods> = {
+  const methods: Partial<MadeUpMethods> = {
+    ...madeUpOwner(),
     capabilities: () => ({ enabled: true }),
     inbox: () =>
       all.map(({ id, kind, name, username, unread, preview, updated_at }) => ({
@@ -178,7 +187,10 @@ export function madeUpCloud(sample: CloudSample): Cloud {
       const { name, username, chat } = find(params.chat_id)
       return { name, username, ...chat } as CloudChat
     },
-    history: ({ chat_id, before }) => (before ? [] : find(chat_id).messages),
+    history: ({ chat_id, before }) =>
+      find(chat_id)
+        .messages.filter(({ created_at }) => !before || created_at < before)
+        .slice(-50),
     read({ chat_id }) {
       find(chat_id).unread = 0
       return {}
@@ -206,6 +218,8 @@ export function madeUpCloud(sample: CloudSample): Cloud {
       return {}
     },
     mute: nothing,
+    callback: () => ({ callback_query_id: 'pressed' }),
+    'callback.result': () => ({ text: 'Уже варим', show_alert: false }),
     block({ chat_id, blocked }) {
       find(chat_id).chat.blocked = blocked
       return {}
