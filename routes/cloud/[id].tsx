@@ -1,1 +1,6 @@
-export { CloudChatScreen as default } from '../../src/cloud/chat/CloudChatScreen.tsx'
+import { CloudChatScreen } from '../../src/cloud/chat/CloudChatScreen.tsx'
+import { DesktopWorkspace } from '../../src/main/workspace/DesktopWorkspace.tsx'
+
+export default function CloudChat() {
+  return <CloudChatScreen Workspace={DesktopWorkspace} />
+}

@@ -64,8 +64,11 @@ function Bots() {
   )
 }
 
+/** It was asked for far below, and must not be missed. */
+const intoView = (card: HTMLElement | null) => card?.scrollIntoView({ block: 'center' })
+
 const NewToken = ({ token, onClose }: { token: string; onClose: () => void }) => (
-  <div className={css.token} role="status">
+  <div ref={intoView} className={css.token} role="status">
     <CloudText>
       Токен создан. Скопируйте его сейчас и сохраните в настройках своей программы. После закрытия он больше
       не показывается.

@@ -5,16 +5,16 @@ import { CloudAvatar, CloudButton, CloudCard, CloudText } from '../kit/index.ts'
 import css from './AboutChat.module.css'
 import type { CloudChatView } from './cloudChat.ts'
 
-type Props = { id: string; chat: CloudChat; view: CloudChatView }
+type Props = { chat: CloudChat; view: CloudChatView }
 
 /** What stands above the messages: whose chat it is, and what can be done with it. */
-export function AboutChat({ id, chat, view }: Props) {
+export function AboutChat({ chat, view }: Props) {
   const busy = useStore(view.store, (state) => state.busy)
   const { kind, avatar_file_id, blocked = false } = chat
   return (
     <>
       <div className={css.about}>
-        <CloudAvatar of={{ id, kind }} fileId={avatar_file_id} />
+        <CloudAvatar of={{ id: view.chatId, kind }} fileId={avatar_file_id} />
         <CloudText quiet>
           {kind === 'bot'
             ? 'Сообщения в этом чате получает владелец бота.'
@@ -23,7 +23,7 @@ export function AboutChat({ id, chat, view }: Props) {
         </CloudText>
       </div>
       {kind === 'channel' ? (
-        <AboutChannel id={id} chat={chat} view={view} />
+        <AboutChannel chat={chat} view={view} />
       ) : (
         <CloudButton
           secondary
@@ -36,7 +36,7 @@ export function AboutChat({ id, chat, view }: Props) {
   )
 }
 
-function AboutChannel({ id, chat, view }: Props) {
+function AboutChannel({ chat, view }: Props) {
   const router = useRouter()
   const busy = useStore(view.store, (state) => state.busy)
   const { description, member_count = 0, subscribed, is_owner, permissions = [] } = chat
@@ -61,7 +61,7 @@ function AboutChannel({ id, chat, view }: Props) {
           <CloudButton
             secondary
             title="Управление каналом"
-            onPress={() => router.push('/channels/[id]', { id })}
+            onPress={() => router.push('/channels/[id]', { id: view.chatId })}
           />
         )}
         {subscribed && !is_owner && <CloudButton secondary title="Отписаться" onPress={() => void leave()} />}

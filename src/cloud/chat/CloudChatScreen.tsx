@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useState, type ComponentType, type ReactNode } from 'react'
 import { useStore } from 'zustand'
 import type { CloudChat } from '../../../supabase/functions/_cloud/contract.ts'
 import { HistoryLoadingSkeleton } from '../../chat/timeline/blank/HistoryLoadingSkeleton.tsx'
@@ -7,7 +7,7 @@ import { downloadBlob } from '../../media/saving/browser.ts'
 import { appState } from '../../page/appState.ts'
 import { usePageKeys } from '../../page/layout/usePageKeys.ts'
 import { useScreenParams } from '../../page/navigation/index.ts'
-import { useAppAlert } from '../../ui/index.ts'
+import { useAppAlert, useWideWindow } from '../../ui/index.ts'
 import { useCloud, useCloudClient } from '../CloudProvider.tsx'
 import { CloudHead, CloudText, SignedInOnly } from '../kit/index.ts'
 import { AboutChat } from './AboutChat.tsx'
@@ -17,37 +17,54 @@ import { type CloudChatView, createCloudChat } from './cloudChat.ts'
 import { CloudComposer } from './CloudComposer.tsx'
 import { CloudMessages } from './CloudMessages.tsx'
 
-/** The chat with one bot or channel. */
-export function CloudChatScreen() {
-  const { id = '' } = useScreenParams()
-  return (
-    <SignedInOnly>
-      <OpenChat key={id} id={id} />
-    </SignedInOnly>
-  )
+type Props = {
+  /** What a wide window shows around the chat: the list of all chats, which stays as it is. */
+  Workspace: ComponentType<{ children: ReactNode }>
 }
 
-function OpenChat({ id }: { id: string }) {
+/** The chat with one bot or channel. */
+export const CloudChatScreen = (props: Props) => (
+  <SignedInOnly>
+    <Screen {...props} />
+  </SignedInOnly>
+)
+
+function Screen({ Workspace }: Props) {
+  const { id = '' } = useScreenParams()
+  const view = useView(id)
+  const room = <Room key={id} view={view} />
+  return useWideWindow() ? <Workspace>{room}</Workspace> : room
+}
+
+/** Another chat gets a view of its own. */
+function useView(chatId: string): CloudChatView {
   const client = useCloudClient()
-  const { chats, refresh } = useCloud()
+  const { refresh } = useCloud()
   const { showAlert } = useAppAlert()
-  const [view] = useState(() =>
+  const make = () =>
     createCloudChat({
-      chatId: id,
+      chatId,
       client,
       appState,
       refreshInbox: refresh,
       chooseFiles: () => chooseFiles({ accept: '', multiple: true }),
       saveFile: downloadBlob,
       showAlert,
-    }),
-  )
-  useEffect(() => view.open(), [view])
+    })
+  const [view, setView] = useState(make)
+  if (view.chatId === chatId) return view
+  const next = make()
+  setView(next)
+  return next
+}
 
+function Room({ view }: { view: CloudChatView }) {
+  const { chats } = useCloud()
   const chat = useStore(view.store, (state) => state.chat)
   const failed = useStore(view.store, (state) => !!state.error)
   const { ref: scroller, ...keys } = usePageKeys()
-  const title = (chat ?? chats.find((known) => known.id === id))?.name ?? 'Загрузка…'
+  const title = (chat ?? chats.find(({ id }) => id === view.chatId))?.name ?? 'Загрузка…'
+  useEffect(() => view.open(), [view])
 
   return (
     <div
@@ -63,7 +80,7 @@ function OpenChat({ id }: { id: string }) {
         </CloudHead>
         {chat ? (
           <>
-            <AboutChat id={id} chat={chat} view={view} />
+            <AboutChat chat={chat} view={view} />
             <CloudMessages chat={chat} view={view} />
             {mayWrite(chat) ? (
               <CloudComposer view={view} onSend={() => scroller.current!.scrollTo({ top: 0 })} />

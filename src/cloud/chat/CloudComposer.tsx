@@ -124,17 +124,16 @@ function ReplyKeyboard({ view, onSend }: Props) {
   )
 }
 
-/** Whoever opens a chat can write at once, and so can whoever answers or changes a message. */
+/** Whoever opens a chat can write at once, unless they are writing elsewhere; so can whoever answers or changes. */
 function useFocus(draft: CloudDraft) {
   const field = useRef<HTMLInputElement>(null)
   const target = useStore(draft.store, ({ editing, replyTo }) => editing ?? replyTo)
   const wide = useWideWindow()
-  const isAsked = !!target || wide
   useLayoutEffect(() => {
     const element = field.current!
-    if (!isAsked) return
+    if (!target && (!wide || document.activeElement?.matches('input, textarea'))) return
     element.focus({ preventScroll: true })
     element.setSelectionRange(element.value.length, element.value.length)
-  }, [target, isAsked])
+  }, [target, wide])
   return field
 }

@@ -189,6 +189,7 @@ export function createCloudChat({
   }
 
   return {
+    chatId: chat_id,
     store,
     draft,
     submit,

@@ -16,7 +16,8 @@ import { ProfilePanel } from './ProfilePanel.tsx'
 import { useShowPanel } from './useShowPanel.ts'
 
 type Props = {
-  conversationId: string
+  /** None while a bot or a channel is open. */
+  conversationId?: string
   /** The open chat. */
   children: ReactNode
 }
@@ -40,12 +41,16 @@ export function DesktopWorkspace({ conversationId, children }: Props) {
   )
 
   useEffect(() => {
-    if (userId) rememberDesktopChat(userId, conversationId)
+    if (userId && conversationId) rememberDesktopChat(userId, conversationId)
   }, [userId, conversationId])
 
   const open = useCallback(
-    (id: string) => router.replace('/chat/[id]', { id, filter, panel: 'chats' }),
-    [filter, router],
+    (id: string) => {
+      const params = { id, filter, panel: 'chats' }
+      // It may lie below a bot or a channel, with its draft.
+      if (conversationId || !router.backTo('/chat/[id]', params)) router.replace('/chat/[id]', params)
+    },
+    [conversationId, filter, router],
   )
 
   return (
