@@ -7,3 +7,7 @@ export const statusOf = (error: unknown) =>
 
 /** An older service that doesn't know this function yet. */
 export const isMissingFunction = (error: unknown) => ['PGRST202', '42883'].includes(codeOf(error))
+
+/** The same of a table, or of one of its columns. Within a function it is a fault: ask only about reads and writes. */
+export const isMissingTable = (error: unknown) =>
+  ['PGRST204', 'PGRST205', '42P01', '42703'].includes(codeOf(error))

@@ -1,9 +1,11 @@
 import { createAccounts } from '../../accounts/index.ts'
+import type { LoadAi } from '../../ai/AiProvider.tsx'
 import { createCalls, type LoadCallHistories } from '../../calls/index.ts'
 import { createCloud } from '../../cloud/index.ts'
 import { i18n } from '../../i18n/index.ts'
 import { sound } from '../../media/sound.ts'
 import { createFoundation, createMessenger, type Messenger } from '../../messaging/index.ts'
+import { AI_PLATFORM_ENABLED } from '../../page/navigation/switches.ts'
 import type { Services } from '../root/RootLayout.tsx'
 import { afterFirstPicture, expectFirstPicture, firstPictureDrawn } from '../../lib/work/firstPicture.ts'
 import { createPageEnvironment } from './environment.ts'
@@ -32,16 +34,24 @@ export function startServices() {
       t: i18n.t,
       loadEquipment: async () => (await import('../../calls/equipment.ts')).equipment,
     })
+  const accounts = createAccounts({ environment, foundation, endCall: calls?.finish })
   return {
-    accounts: createAccounts({ environment, foundation, endCall: calls?.finish }),
+    accounts,
     messenger,
     calls,
     cloud: client && createCloud({ ...environment, backend: client, origin: cloudOrigin }),
+    ai: AI_PLATFORM_ENABLED ? laterAi(environment, () => accounts.store.getState().user?.id ?? null) : null,
     callHistories: laterHistories(environment, messenger, foundation.clock.now),
     device: foundation.device,
     hasPendingOutbox: async () => (await foundation.caches.activeLocalCache()?.hasPendingOutbox()) ?? false,
     drawn: firstPictureDrawn,
   } satisfies Services
+}
+
+function laterAi(environment: ReturnType<typeof createPageEnvironment>, userId: () => string | null): LoadAi {
+  let ai: ReturnType<LoadAi> | undefined
+  const load = async () => (await import('../../ai/index.ts')).createAi({ ...environment, userId })
+  return () => (ai ??= load())
 }
 
 function laterHistories(

@@ -1,9 +1,15 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { AuthProvider, useAuth } from '../../accounts/index.ts'
+import { AiProvider, type LoadAi } from '../../ai/AiProvider.tsx'
 import { CallProvider, type Calls, type LoadCallHistories } from '../../calls/index.ts'
 import { type Cloud, CloudProvider } from '../../cloud/index.ts'
 import { MessengerProvider } from '../../messaging/index.ts'
-import { Navigation, type AppRouter, type RouteTable } from '../../page/navigation/index.ts'
+import {
+  AI_PLATFORM_ENABLED,
+  Navigation,
+  type AppRouter,
+  type RouteTable,
+} from '../../page/navigation/index.ts'
 import { PreferencesProvider, type Preferences } from '../../page/preferences/index.ts'
 import { AppAlertProvider, Tooltips } from '../../ui/index.ts'
 import { later } from '../../ui/later.tsx'
@@ -37,6 +43,8 @@ export type Services = {
   callHistories: LoadCallHistories | null
   /** Null without a service: then there are no bots and channels. */
   cloud: Cloud | null
+  /** Null while the AI platform is switched off. */
+  ai: LoadAi | null
   device: DeviceMarks
   hasPendingOutbox: () => Promise<boolean>
   /** Told once there is something to see: what the first picture can do without may begin. */
@@ -60,7 +68,9 @@ export function RootLayout({ preferences, router, table, services }: Props) {
                   <ProfilePasswordPrompt />
                   <PhoneLoginWatcher />
                   <CloudNavigation />
-                  <RootStack table={table} />
+                  <AiPlatform load={services?.ai ?? null}>
+                    <RootStack table={table} />
+                  </AiPlatform>
                   <CallsOnScreen />
                   <BrandSplash drawn={services?.drawn} />
                 </Calling>
@@ -81,6 +91,10 @@ function BotsAndChannels({ cloud, children }: { cloud: Cloud | null | undefined;
     </CloudProvider>
   )
 }
+
+/** Nothing of it is in a build that has it switched off. */
+const AiPlatform = ({ load, children }: { load: LoadAi | null; children: ReactNode }) =>
+  AI_PLATFORM_ENABLED ? <AiProvider load={load}>{children}</AiProvider> : children
 
 type MessagingProps = { messenger: Services['messenger'] | undefined; children: ReactNode }
 

@@ -6,4 +6,7 @@ export const storageKeys = {
   /** A link that somebody opened before they had signed in. */
   pendingRoute: 'talvek.cloud.pending-route.v1',
   passwordOffered: (userId: string) => `ruvo.profile.password-prompt.v1.${userId}`,
+  /** What the AI platform keeps for one person, and what was there before when it couldn't be read. */
+  aiWorkspace: (owner: string) => `ruvo.ai-platform.workspace.v2.${owner}`,
+  aiWorkspaceUnreadable: (owner: string) => `ruvo.ai-platform.workspace.unreadable.${owner}`,
 } as const

@@ -1,0 +1,3 @@
+export type * from './records/index.ts'
+export type { AiDataEnvironment } from './foundation/index.ts'
+export { type AiPlatformRepository, createAiPlatformRepository } from './repository.ts'
