@@ -79,7 +79,7 @@ function weigh({ built }: World, files: readonly string[]) {
     total += kB
     if (output.type === 'asset') modules.push({ name: output.fileName, kB })
     else {
-      const parts = Object.entries(output.modules)
+      const parts = Object.entries(output.modules).filter(([, part]) => part.renderedLength > 0)
       const length = parts.reduce((sum, [, part]) => sum + part.renderedLength, 0)
       for (const [id, part] of parts)
         modules.push({ name: relative(root, id), kB: (kB * part.renderedLength) / length })
