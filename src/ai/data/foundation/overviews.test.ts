@@ -21,7 +21,7 @@ test('screens that open together share one load, and it stays fresh for a while'
   const overviews = createOverviews({ now: () => now })
   const both = [overviews.get('anna', 'room', load), overviews.get('anna', 'room', load)]
   await settle()
-  ends[0]!()
+  ends[0]()
   expect(await Promise.all(both)).toMatchObject([{ videoGeneratorId: '0' }, { videoGeneratorId: '0' }])
   now = 14_999
   expect(await overviews.get('anna', 'room', load)).toMatchObject({ videoGeneratorId: '0' })
@@ -39,17 +39,17 @@ test('what was asked before a change never counts as the state after it', async 
   const before = overviews.get('anna', 'room', load)
   await settle()
   const forced = [1, 2].map(() => overviews.get('anna', 'room', load, true))
-  ends[0]!()
+  ends[0]()
   await before
   await settle()
   expect(overviews.peek('anna', 'room')).toBeUndefined()
-  ends[1]!()
+  ends[1]()
   expect(await Promise.all(forced)).toMatchObject([{ videoGeneratorId: '1' }, { videoGeneratorId: '1' }])
 
   const late = overviews.get('anna', 'room', load, true)
   await settle()
   overviews.forget('room')
-  ends[2]!()
+  ends[2]()
   await late
   expect(overviews.peek('anna', 'room')).toBeUndefined()
 })
