@@ -1,5 +1,5 @@
 import { useStore } from 'zustand'
-import { CloudButton, CloudCard, CloudForm, CloudInput, CloudText } from '../kit/index.ts'
+import { CloudButton, CloudCard, CloudForm, CloudInput, CloudText, LoadAgain } from '../kit/index.ts'
 import type { BotMaster } from './botMaster.ts'
 import css from './BotMasterScreen.module.css'
 
@@ -21,12 +21,7 @@ const questions = {
 /** How a bot is made: one question after the other. */
 export function Dialogue({ master }: { master: BotMaster }) {
   const { dialogue, busy, error } = useStore(master.store)
-  if (!dialogue)
-    return (
-      <div className={css.retry}>
-        <CloudButton title="Повторить загрузку" busy={!error} onPress={() => void master.reload()} />
-      </div>
-    )
+  if (!dialogue) return <LoadAgain failed={!!error} onPress={master.reload} />
   const { step, draft } = dialogue
   const cancel = (
     <CloudButton secondary title="Отменить" disabled={busy} onPress={() => void master.cancel()} />

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { useScreenParams } from '../../page/navigation/index.ts'
 import { useCloud, useCloudClient } from '../CloudProvider.tsx'
-import { CloudPage, CloudStatus } from '../kit/index.ts'
+import { CloudPage, CloudStatus, LoadAgain } from '../kit/index.ts'
 import { Administrators } from './Administrators.tsx'
 import { createChannel } from './channel.ts'
 import { Invites } from './Invites.tsx'
@@ -23,13 +23,14 @@ function Management({ id }: { id: string }) {
   const { call } = useCloudClient()
   const { refresh } = useCloud()
   const [channel] = useState(() => createChannel({ chatId: id, call, refreshInbox: refresh }))
-  useEffect(() => channel.open(), [channel])
+  useEffect(() => void channel.reload(), [channel])
 
   const { chat, error, notice } = useStore(channel.store)
   const { is_owner, permissions = [] } = chat ?? {}
   return (
     <>
       <CloudStatus error={error} notice={notice} />
+      {!chat && <LoadAgain failed={!!error} onPress={channel.reload} />}
       {is_owner && <Settings id={id} channel={channel} />}
       {permissions.includes('members') && <Invites channel={channel} />}
       {permissions.includes('members') && <Members channel={channel} />}

@@ -16,7 +16,7 @@ async function setUp(rest: Partial<CloudChat> = {}) {
     return []
   }
   const channel = createChannel({ chatId: 'c', call, refreshInbox: async () => {} })
-  channel.open()
+  await channel.reload()
   await channel.invite(false)
   return { channel, asked, failures, shown: () => channel.store.getState() }
 }

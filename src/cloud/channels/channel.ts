@@ -86,7 +86,7 @@ export function createChannel({
 
   return {
     store,
-    open: () => void reload.join(),
+    reload: reload.fresh,
     type: (typed: Partial<ChannelFields>) =>
       store.setState(({ fields }) => ({ fields: { ...fields, ...typed } })),
 

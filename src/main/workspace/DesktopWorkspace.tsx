@@ -55,7 +55,7 @@ export function DesktopWorkspace({ conversationId, children }: Props) {
 
   return (
     <div className={css.window}>
-      {panel !== 'profile' && <ChatWallpaper dark={theme === 'dark'} desktopTint />}
+      {conversationId && panel !== 'profile' && <ChatWallpaper dark={theme === 'dark'} desktopTint />}
       <DesktopConversationSidebar
         panel={panel}
         onPanelChange={showPanel}
