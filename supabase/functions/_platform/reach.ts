@@ -1,7 +1,7 @@
 import { request } from 'node:https'
 import { isIP } from 'node:net'
 import { Readable } from 'node:stream'
-import { locate, type Resolve } from './locate.ts'
+import { locate, locateHost, type Resolve, resolveName } from './locate.ts'
 import type { Platform } from './platform.ts'
 
 export type Reach = (address: string | URL, asked?: Asked) => Promise<Response>
@@ -55,3 +55,8 @@ const toAnywhere: Reach = (address, asked) => fetch(address, { ...asked, redirec
 /** Development may admit addresses of its own machine, `http` too: `TALVEK_LOCAL_ADDRESSES=1`. */
 export const reachOf = ({ setting }: Pick<Platform, 'setting'>): Reach =>
   setting('TALVEK_LOCAL_ADDRESSES') ? toAnywhere : toInternet
+
+/** The number of a server that somebody named, to be connected to by it. */
+export async function numberOf({ setting }: Pick<Platform, 'setting'>, host: string): Promise<string> {
+  return setting('TALVEK_LOCAL_ADDRESSES') ? (await resolveName(host))[0] : locateHost(host)
+}

@@ -1,0 +1,121 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startSshServer } from '../../../supabase/functions/_services/testing/sshServer.ts'
+import type {
+  PreparedServerCommand,
+  ServerCommandResult,
+  ServerConnection,
+} from '../../../supabase/functions/_brain/rules/services.ts'
+import { type Service, startService } from '../index.ts'
+import { done, type Person, register } from './person.ts'
+import { aiRoom } from './aiRoom.ts'
+
+let service: Service
+let anna: Person
+let place: { room: string; project: string }
+let server: Awaited<ReturnType<typeof startSshServer>>
+let saved: ServerConnection
+
+type Answer = { error?: string; connection: ServerConnection; connections: ServerConnection[] } & {
+  fingerprint: string
+}
+const ask = <T = Answer>(who: Pick<Person, 'client'>, body: object) =>
+  done(who.client.functions.invoke<T & { error?: string }>('server-terminal', { body }))
+
+const input = (more: object = {}) => ({
+  action: 'save',
+  projectId: place.project,
+  name: 'Магазин',
+  host: '127.0.0.1',
+  port: server.port,
+  username: server.username,
+  authType: 'password',
+  credential: server.password,
+  ...more,
+})
+
+beforeAll(async () => {
+  process.env['TALVEK_LOCAL_ADDRESSES'] = '1'
+  ;[service, server] = await Promise.all([startService(), startSshServer()])
+  anna = await register(service, 'anna')
+  place = await aiRoom(service, anna, [])
+  const { fingerprint } = await ask(anna, { action: 'fingerprint', host: '127.0.0.1', port: server.port })
+  const answer = await ask(anna, input({ expectedFingerprint: fingerprint }))
+  expect(answer.error).toBeUndefined()
+  saved = answer.connection
+})
+afterAll(async () => {
+  await service.close()
+  await server.close()
+})
+
+const prepare = (who: Person, command: string, conversationId?: string) =>
+  ask<PreparedServerCommand>(who, { action: 'prepare', connectionId: saved.id, command, conversationId })
+const execute = (who: Person, { confirmationToken }: PreparedServerCommand) =>
+  ask<ServerCommandResult>(who, { action: 'execute', confirmationToken })
+
+test('a server is kept once it let somebody in, and its password is told to nobody', async () => {
+  const { fingerprint } = await ask(anna, { action: 'fingerprint', host: '127.0.0.1', port: server.port })
+  const key = { authType: 'private_key', credential: server.privateKey, expectedFingerprint: fingerprint }
+  const cases: [object, RegExp][] = [
+    [{ expectedFingerprint: 'SHA256:another' }, /другой ключ/],
+    [{ expectedFingerprint: fingerprint, credential: 'a guess' }, /не принял/],
+    [{ ...key, passphrase: 'not this' }, /не читается/],
+    [{ expectedFingerprint: fingerprint, port: 1 }, /не отвечает/],
+    [{ expectedFingerprint: fingerprint }, /названием уже есть/],
+  ]
+  for (const [more, error] of cases) {
+    expect([more, (await ask(anna, input(more))).error]).toEqual([more, expect.stringMatching(error)])
+  }
+  const own = await ask(anna, input({ ...key, passphrase: 'слово', projectId: undefined }))
+  expect(own).toMatchObject({
+    connection: { name: 'Магазин', authType: 'private_key', workingDirectory: '/' },
+  })
+  const { connections } = await ask(anna, { action: 'list', projectId: place.project })
+  expect(connections).toEqual([saved])
+  const rows = await service.query(
+    'select c.*, s.* from ai_project_connections c join private.ai_secrets s on s.connection_id = c.id',
+  )
+  expect(rows).toHaveLength(2)
+  expect(JSON.stringify(rows)).not.toContain(server.password)
+})
+
+test('a command runs once, after it was read, where the last one ended', async () => {
+  const prepared = await prepare(anna, 'cd /tmp && echo готово && echo беда >&2 && exit 3')
+  expect(prepared).toMatchObject({ risk: 'elevated', connection: { name: 'Магазин' } })
+  server.ran.length = 0
+  const result = await execute(anna, prepared)
+  expect(result).toMatchObject({
+    status: 'failed',
+    exitCode: 3,
+    stdout: 'готово\n',
+    stderr: 'беда\n',
+    workingDirectory: '/tmp',
+    truncated: false,
+  })
+  // the same click again, as after a lost answer
+  expect(await execute(anna, prepared)).toEqual(result)
+  expect(server.ran).toHaveLength(1)
+  expect(await execute(anna, await prepare(anna, 'pwd; seq 100000'))).toMatchObject({
+    status: 'succeeded',
+    stdout: expect.stringMatching(/^\/tmp\n1\n/),
+    truncated: true,
+  })
+})
+
+test('a command whose end nobody saw is uncertain, and never offered again', async () => {
+  const prepared = await prepare(anna, 'echo начало; exec sleep 9')
+  const running = execute(anna, prepared)
+  await expect.poll(() => server.ran.at(-1)).toContain('начало')
+  server.drop()
+  expect(await running).toMatchObject({ status: 'uncertain', exitCode: null })
+})
+
+test('a server that turned into another one gets neither password nor command', async () => {
+  const prepared = await prepare(anna, 'ls')
+  const { port } = server
+  await server.close()
+  const other = await startSshServer({ port })
+  expect((await execute(anna, prepared)).error).toMatch(/другой ключ/)
+  expect(other.ran).toEqual([])
+  server = other
+})

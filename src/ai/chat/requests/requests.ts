@@ -1,0 +1,399 @@
+// What is written in an AI room is also a request to its agents: sent as soon as the message is, followed to its end,
+// and answered in the chat.
+import { createStore } from 'zustand/vanilla'
+import type {
+  AiRunResult,
+  AssistantAppContext,
+  AssistantContextItem,
+  BrainDocument,
+} from '../../../../supabase/functions/_brain/rules/wire.ts'
+import type { i18n } from '../../../i18n/index.ts'
+import type { Attachment, Conversation, Message, MessageAgent, Messenger } from '../../../messaging/index.ts'
+import { errorText } from '../../../ui/errorText.ts'
+import { BrainQuestionChangedError } from '../../brain/call.ts'
+import { isAiRunCancelled } from '../../brain/cancelled.ts'
+import type { Brain } from '../../brain/index.ts'
+import { shouldPostBrainAnswer } from '../../brain/tasks/cards.ts'
+import type { AgentListing } from '../../data/records/index.ts'
+import { buildAssistantContext, replyTargetOf, type RoomStatusMessage } from '../context.ts'
+import type { RoomPlace } from '../place.ts'
+import type { TaskBoard } from '../tasks/board.ts'
+import type { RuntimeOptions } from '../tasks/commands.ts'
+import { readDocumentForBrain } from './documents.ts'
+import {
+  AiRoomImageContext,
+  imagesForRequest,
+  mergeAiRoomImages,
+  readAiRoomImageData,
+  type RoomImage,
+  selectRoomImageMessages,
+} from './images.ts'
+import { mentionedAgentTemplate, mentionsOtherMember } from './mentions.ts'
+
+/** What was sent from the composer. */
+export type Sent = {
+  text: string
+  files: readonly Attachment[]
+  replyTo: Message | null
+}
+
+type Working = {
+  run: AbortController
+  startedAt: number
+  activity: Promise<string | undefined>
+  agents: Promise<readonly AgentListing[]>
+}
+
+/** A thinking row that only flashes up looks like a fault. */
+const SHORTEST_MS = 1_800
+const ROOM_IMAGES = 16
+const VIDEOS = 12
+
+export type RoomRequests = ReturnType<typeof createRoomRequests>
+
+export function createRoomRequests({
+  place,
+  board,
+  brain,
+  messenger,
+  conversation,
+  userName,
+  listAgents,
+  providerConnectionId,
+  statusMessages,
+  pendingAction,
+  showProposals,
+  version,
+  showAlert,
+  t,
+}: {
+  place: RoomPlace
+  board: TaskBoard
+  brain: Pick<Brain, 'runAiAgents' | 'deliverBrainImage' | 'tasks'>
+  messenger: Pick<
+    Messenger,
+    | 'sendAgentText'
+    | 'sendText'
+    | 'deleteMessages'
+    | 'loadAllConversationMessages'
+    | 'restoreConversationImages'
+    | 'restoreConversationDocuments'
+  >
+  conversation: () => Conversation | undefined
+  userName: () => string
+  listAgents: () => Promise<readonly AgentListing[]>
+  providerConnectionId: () => Promise<string | undefined>
+  statusMessages: () => readonly RoomStatusMessage[]
+  pendingAction: () => string
+  /** Cards of their own: what an agent proposes, and a person carries out. */
+  showProposals: (result: AiRunResult) => void
+  version: string
+  showAlert: (title: string, message: string) => void
+  t: typeof i18n.t
+}) {
+  /** Whether this page has a request under way, and whether it was just told to stop. */
+  const store = createStore<{ running: boolean; stopping: boolean }>(() => ({
+    running: false,
+    stopping: false,
+  }))
+  const { roomId, scope } = place
+  const seen = new AiRoomImageContext(roomId, scope.current)
+  const brainAgent = (): MessageAgent => ({
+    id: 'ruvo-brain',
+    name: 'Talvek Brain',
+    role: t('aiRoom.orchestrator'),
+    emoji: '🧠',
+  })
+
+  function startWorking(): Working | undefined {
+    const run = new AbortController()
+    if (!scope.register(roomId, run)) return undefined
+    store.setState({ running: true, stopping: false })
+    const agent = brainAgent()
+    const activity = messenger
+      .sendAgentText(roomId, `${agent.name}: ${t('aiPlatform.chat.progress.working')}`, agent, {
+        activity: 'thinking',
+      })
+      .catch(() => undefined)
+    void activity.then((id) => id && scope.bind(roomId, run, { activityMessageId: id }))
+    return { run, startedAt: Date.now(), activity, agents: listAgents().catch(() => []) }
+  }
+
+  async function stopWorking({ run, startedAt, activity }: Working) {
+    const message = await activity
+    if (message && !run.signal.aborted) {
+      await new Promise((resolve) => setTimeout(resolve, startedAt + SHORTEST_MS - Date.now()))
+    }
+    scope.release(roomId, run)
+    store.setState({ running: scope.has(roomId), stopping: false })
+    if (message && scope.current()) await messenger.deleteMessages(roomId, [message]).catch(() => {})
+  }
+
+  /** Pictures that the request is about, and those of the room that it may mean. */
+  async function readImages(
+    { text, files, replyTo }: Sent,
+    sentId: string | undefined,
+    history: readonly Message[],
+  ) {
+    const token = seen.capture()
+    const [file] = files
+    const uri = file?.kind === 'image' ? file.localUri : undefined
+    const data = uri && sentId ? await readAiRoomImageData(uri) : ''
+    const current: RoomImage[] = data
+      ? [{ conversationId: roomId, id: sentId!, data, mimeType: file.mimeType }]
+      : []
+    const meant = replyTo?.kind === 'image' ? [replyTo.id] : []
+    const wanted = selectRoomImageMessages(roomId, history, meant).filter(({ id }) => id !== sentId)
+    const { images, release } = await messenger.restoreConversationImages(
+      roomId,
+      wanted.slice(0, ROOM_IMAGES).map(({ id }) => id),
+    )
+    const read: RoomImage[] = []
+    try {
+      for (const { id, attachment } of images) {
+        const content = attachment?.localUri ? await readAiRoomImageData(attachment.localUri) : ''
+        if (content && attachment) {
+          read.push({ conversationId: roomId, id, data: content, mimeType: attachment.mimeType })
+        }
+      }
+    } finally {
+      release()
+    }
+    const all = mergeAiRoomImages(roomId, current, read, seen.current())
+    seen.remember(token, all)
+    const selected = [...(text ? [] : current.map(({ id }) => id)), ...meant]
+    return { images: imagesForRequest(all, selected), selected, currentId: current[0]?.id }
+  }
+
+  async function readDocuments(
+    { files, replyTo }: Sent,
+    sentId: string | undefined,
+  ): Promise<BrainDocument[]> {
+    const [file] = files
+    const documents = file?.kind === 'document' && sentId ? [await readDocumentForBrain(file, sentId)] : []
+    if (replyTo?.kind !== 'document') return documents
+    const restored = await messenger.restoreConversationDocuments(roomId, [replyTo.id])
+    try {
+      const attachment = restored.documents[0]?.attachment
+      return [...documents, await readDocumentForBrain(attachment, replyTo.id)]
+    } finally {
+      restored.release()
+    }
+  }
+
+  function appContext(
+    context: readonly AssistantContextItem[],
+    agents: readonly AgentListing[],
+    inputKind: AssistantAppContext['state']['inputKind'],
+  ): AssistantAppContext {
+    const room = conversation()
+    const web = !!room?.aiRoom?.allowWeb
+    const media = !!room?.aiRoom?.allowImages
+    return {
+      location: { app: 'Talvek', version, module: 'ai_room_chat', feature: 'assistant_chat' },
+      role: brainAgent().name,
+      available: [
+        'reply',
+        'use_recent_chat_context',
+        ...(web ? ['web_search'] : []),
+        ...(media ? ['analyze_image', 'generate_image', 'generate_video'] : []),
+        ...(agents.length ? ['coordinate_installed_agents'] : []),
+      ],
+      goal: 'route_with_brain_runtime_v2',
+      state: {
+        screen: 'chat',
+        roomTitle: room?.title ?? '',
+        participantCount: room?.memberCount ?? 0,
+        inputKind,
+        pendingAction: pendingAction(),
+        installedAgentIds: agents.map(({ agentTemplateId }) => agentTemplateId),
+      },
+      access: {
+        manageAgents: room?.canManageAiAgents === true,
+        manageProject: room?.canManageAiProject === true,
+        web,
+        media,
+      },
+      recentActions: context
+        .slice(-4)
+        .map(({ role }) => (role === 'assistant' ? 'agent_response' : 'user_message')),
+      session: { id: sessionId },
+    }
+  }
+
+  async function ask(
+    sent: Sent,
+    sentId: string | undefined,
+    { run, agents }: Working,
+    options?: RuntimeOptions,
+  ) {
+    const [file] = sent.files
+    const prompt =
+      sent.text.trim() || t(file?.kind === 'document' ? 'documents.analyzePrompt' : 'chat.analyzeImagePrompt')
+    const history = await messenger.loadAllConversationMessages(roomId)
+    const [{ images, selected, currentId }, documents, listings, connection] = await Promise.all([
+      readImages(sent, sentId, history),
+      readDocuments(sent, sentId),
+      agents,
+      providerConnectionId().catch(() => undefined),
+    ])
+    const people = { userId: place.userId, userName: userName(), members: conversation()?.members ?? [] }
+    const { replyTo } = sent
+    const messages = history.filter(({ id }) => id !== sentId)
+    const context: AssistantContextItem[] = [
+      ...buildAssistantContext([...messages, ...statusMessages()], people),
+      {
+        role: 'user',
+        sender: people.userName,
+        text: prompt,
+        ...(replyTo && { replyToId: replyTo.id, replyTarget: replyTargetOf(replyTo, people) }),
+      },
+    ]
+    const requestedAgentId = mentionedAgentTemplate(prompt, listings)
+    const videos = history.filter(({ kind }) => kind === 'video').slice(-VIDEOS)
+    const attachment = currentId ?? (file?.kind === 'video' ? sentId : undefined)
+    const [image] = images
+    return brain.runAiAgents({
+      conversationId: roomId,
+      prompt,
+      context,
+      locale: place.locale(),
+      appContext: appContext(
+        context,
+        listings,
+        documents.length ? 'document' : images.length ? 'image' : 'text',
+      ),
+      ...options,
+      ...(documents.length && { documents }),
+      ...(requestedAgentId && { requestedAgentId }),
+      ...(connection && { providerConnectionId: connection }),
+      ...(image && { images, image: { data: image.data, mimeType: image.mimeType } }),
+      ...((selected.length || replyTo?.kind === 'video') && {
+        selectedAttachmentIds: [...selected, ...videos.flatMap(({ id }) => (id === replyTo?.id ? id : []))],
+      }),
+      ...(attachment && { currentAttachmentId: attachment }),
+      signal: run.signal,
+      onTaskSnapshot(snapshot) {
+        scope.bind(roomId, run, { durableTaskId: snapshot.runtime.taskId })
+        board.apply(snapshot)
+      },
+    })
+  }
+
+  async function post(result: AiRunResult) {
+    const { image, agents, model, finalAnswer, sources = [] } = result
+    const { terminalAction, databaseAction, developerAction, socialAction } = result
+    if (image?.sourceOperationId) {
+      await brain.deliverBrainImage(roomId, { ...image, sourceOperationId: image.sourceOperationId })
+      return
+    }
+    showProposals(result)
+    const isProposal = terminalAction || databaseAction || developerAction || socialAction
+    if (isProposal || result.runtime?.version === '3' || !shouldPostBrainAnswer(result)) return
+    const lines = sources.map(({ title, url }, at) => `${at + 1}. ${title} — ${url}`)
+    const text = [finalAnswer.trim(), lines.length ? `${t('aiRoom.sources')}:\n${lines.join('\n')}` : '']
+    const agent = agents[0]?.agent ?? brainAgent()
+    await messenger.sendAgentText(
+      roomId,
+      text.filter(Boolean).join('\n\n'),
+      model ? { ...agent, model } : agent,
+    )
+  }
+
+  async function tellOf(error: unknown) {
+    const text = errorText(error, t('aiRoom.errorHint'))
+    const agent: MessageAgent = {
+      id: 'ruvo-ai-error',
+      name: t('aiRoom.finalAgentName'),
+      role: t('aiRoom.orchestrator'),
+      emoji: '⚠️',
+      model: { kind: 'tool', provider: 'ruvo', id: 'runtime' },
+    }
+    try {
+      await messenger.sendAgentText(roomId, text, agent)
+    } catch {
+      // the alert says it, too
+    }
+    if (place.current()) showAlert(t('aiRoom.answerError'), text)
+  }
+
+  async function work(working: Working, sent: Sent, sentId: string | undefined, options?: RuntimeOptions) {
+    const question = options?.questionAnswer
+    const asked =
+      question &&
+      board.store.getState().questions.find(({ questionId }) => questionId === question.questionId)
+    try {
+      const result = await ask(sent, sentId, working, options)
+      if (!scope.current()) return
+      if (question) {
+        if (asked) board.consume(asked)
+        await messenger.sendText(roomId, sent.text).catch(() => {})
+      }
+      board.apply(result, true)
+      await post(result)
+    } catch (error) {
+      if (isAiRunCancelled(error) || !scope.current()) return
+      if (!question) return await tellOf(error)
+      if (!(error instanceof BrainQuestionChangedError)) {
+        return showAlert(t('aiRoom.answerError'), errorText(error, t('aiRoom.errorHint')))
+      }
+      if (asked) board.consume(asked)
+      const { runtimeTaskId: taskId } = options
+      const read = { conversationId: roomId, locale: place.locale(), taskId }
+      await brain.tasks.inspectLegacyBrainTask(read).then(board.apply, () => {})
+    } finally {
+      await stopWorking(working)
+    }
+  }
+
+  const isForPeople = ({ text }: Sent) =>
+    mentionsOtherMember(text, conversation()?.members ?? [], place.userId)
+
+  return {
+    store,
+
+    /**
+     * Before a message goes: who waits for agents sees at once that they are at work. Gives what to do once it has
+     * gone, or has failed; nothing when the message is none for them.
+     */
+    begin(sent: Sent) {
+      const [file] = sent.files
+      const isAsked = sent.text.trim() || file?.kind === 'image' || file?.kind === 'document'
+      if (!isAsked || isForPeople(sent)) return undefined
+      let working = file ? undefined : startWorking()
+      return {
+        sent(messageId?: string) {
+          working ??= startWorking()
+          if (working) void work(working, sent, messageId)
+        },
+        failed() {
+          working?.run.abort()
+          if (working) void stopWorking(working)
+        },
+      }
+    },
+
+    /** A decision that is said in words: the request carries it. */
+    async decide(text: string, options: RuntimeOptions) {
+      const sent = { text, files: [], replyTo: null }
+      if (!options.questionAnswer) await messenger.sendText(roomId, text)
+      const working = startWorking()
+      if (working) await work(working, sent, undefined, options)
+    },
+
+    /** Ends the newest request of this page, with the task that it has become. */
+    async stop(cancel: (taskId: string) => Promise<unknown>, messageId: string) {
+      const activity = scope.activity(roomId, messageId)
+      if (!activity) return
+      store.setState({ stopping: true })
+      const { controller, durableTaskId } = activity
+      if (durableTaskId) await cancel(durableTaskId)
+      controller.abort()
+    },
+
+    forgetImages: seen.clear.bind(seen),
+  }
+}
+
+/** One for each start of the application. */
+const sessionId = crypto.randomUUID()

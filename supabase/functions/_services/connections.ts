@@ -1,0 +1,114 @@
+import type { Platform } from '../_platform/platform.ts'
+import type { CONNECTION_TYPES } from '../_brain/rules/connections.ts'
+
+/** Told to whoever sees the connection. */
+export type Settings = Record<string, string>
+/** Told to nobody. */
+export type Secrets = Record<string, string>
+
+/** A service belongs to a project, or to a person alone. */
+export type Place = { project: string } | { owner: string }
+
+export type ConnectionType = (typeof CONNECTION_TYPES)[number]
+
+export type ConnectionRow = {
+  id: string
+  project_id: string | null
+  connection_type: ConnectionType
+  display_name: string
+  status: 'pending' | 'connected' | 'expired' | 'revoked'
+}
+
+type Kept = ConnectionRow & { owner_id: string | null; settings: Settings }
+
+const columns = 'id, project_id, connection_type, display_name, status'
+const at = (place: Place) =>
+  'project' in place ? (['project_id', place.project] as const) : (['owner_id', place.owner] as const)
+
+/** The services that people have connected, and what opens them. */
+export const createConnections = ({
+  query,
+  transaction,
+  vault,
+}: Pick<Platform, 'query' | 'transaction' | 'vault'>) => ({
+  list(place: Place, type: ConnectionType) {
+    const [column, id] = at(place)
+    return query<Kept>(
+      `select ${columns}, owner_id, settings from public.ai_project_connections
+      where ${column} = $1 and connection_type = $2 and status <> 'revoked' order by created_at`,
+      [id, type],
+    )
+  },
+
+  /** Nothing for one that was disconnected. */
+  async find(id: string): Promise<Kept | undefined> {
+    const [found] = await query<Kept>(
+      `select ${columns}, owner_id, settings from public.ai_project_connections where id = $1 and status <> 'revoked'`,
+      [id],
+    )
+    return found
+  },
+
+  async secretsOf(id: string): Promise<Secrets> {
+    const [{ sealed } = {}] = await query<{ sealed?: string }>(
+      'select sealed from private.ai_secrets where connection_id = $1',
+      [id],
+    )
+    return sealed ? (JSON.parse(await vault.open(sealed)) as Secrets) : {}
+  },
+
+  /** With `id`, in place of what was there. Nothing when that is gone, or of another kind; a taken name fails as `23505`. */
+  async save(
+    place: Place,
+    {
+      id,
+      type,
+      name,
+      settings,
+      secrets,
+    }: { id?: string; type: ConnectionType; name: string; settings: Settings; secrets: Secrets },
+  ): Promise<ConnectionRow | undefined> {
+    const [column, owner] = at(place)
+    const sealed = await vault.seal(JSON.stringify(secrets))
+    return transaction(async (query) => {
+      const [row] = id
+        ? await query<ConnectionRow>(
+            `update public.ai_project_connections set display_name = $4, settings = $5, status = 'connected'
+            where id = $1 and ${column} = $2 and connection_type = $3 and status <> 'revoked' returning ${columns}`,
+            [id, owner, type, name, JSON.stringify(settings)],
+          )
+        : await query<ConnectionRow>(
+            `insert into public.ai_project_connections (${column}, connection_type, display_name, settings, status)
+            values ($1, $2, $3, $4, 'connected') returning ${columns}`,
+            [owner, type, name, JSON.stringify(settings)],
+          )
+      if (row) {
+        await query(
+          `insert into private.ai_secrets values ($1, $2)
+          on conflict (connection_id) do update set sealed = excluded.sealed`,
+          [row.id, sealed],
+        )
+      }
+      return row
+    })
+  },
+
+  note: (id: string, settings: Settings) =>
+    query('update public.ai_project_connections set settings = settings || $2 where id = $1', [
+      id,
+      JSON.stringify(settings),
+    ]),
+
+  /** The row stays for what rooms have done with it; what opens the service goes. */
+  disconnect: (id: string) =>
+    transaction(async (query) => {
+      await query(
+        `update public.ai_project_connections set status = 'revoked', settings = '{}' where id = $1`,
+        [id],
+      )
+      await query('delete from private.ai_secrets where connection_id = $1', [id])
+      await query('delete from public.ai_room_connection_grants where connection_id = $1', [id])
+    }),
+})
+
+export const isNameTaken = (error: unknown) => (error as { code?: string }).code === '23505'

@@ -1,0 +1,55 @@
+import { Refusal } from '../_platform/function.ts'
+import type { Platform } from '../_platform/platform.ts'
+
+export type ErrandKind = 'command' | 'commit' | 'form' | 'sign-in'
+
+/** What somebody has looked through, kept as it was then, to be done once. */
+export const createErrands = ({ query, vault }: Pick<Platform, 'query' | 'vault'>) => ({
+  /** Gives the number by which it is asked for. */
+  async keep(person: string, kind: ErrandKind, content: object): Promise<string> {
+    const [{ id }] = await query<{ id: string }>(
+      'insert into private.ai_errands (user_id, kind, content) values ($1, $2, $3) returning id',
+      [person, kind, await vault.seal(JSON.stringify(content))],
+    )
+    return id
+  },
+
+  /**
+   * Whoever asks again gets the same answer. A refusal by `work` means that nothing has happened yet, so that it may be
+   * tried again; after any other failure nobody knows.
+   */
+  async run<Content, Result extends object>(
+    id: string,
+    person: string,
+    kind: ErrandKind,
+    work: (content: Content) => Promise<Result>,
+  ): Promise<Result> {
+    const [taken] = await query<{ content: string }>(
+      `update private.ai_errands set state = 'begun' where id = $1 and user_id = $2 and kind = $3 and state = 'ready'
+        and at > now() - interval '1 hour' returning content`,
+      [id, person, kind],
+    )
+    if (!taken) {
+      const [{ state, result } = {}] = await query<{ state?: string; result?: string | null }>(
+        'select state, result from private.ai_errands where id = $1 and user_id = $2 and kind = $3',
+        [id, person, kind],
+      )
+      if (result) return JSON.parse(await vault.open(result)) as Result
+      throw state === 'begun'
+        ? new Refusal(409, 'Это уже было начато. Прежде чем повторять, проверьте, что из этого вышло.')
+        : new Refusal(409, 'Подтверждение устарело. Проверьте действие ещё раз.')
+    }
+    try {
+      const result = await work(JSON.parse(await vault.open(taken.content)) as Content)
+      await query(`update private.ai_errands set state = 'done', result = $2 where id = $1`, [
+        id,
+        await vault.seal(JSON.stringify(result)),
+      ])
+      return result
+    } catch (error) {
+      if (error instanceof Refusal)
+        await query(`update private.ai_errands set state = 'ready' where id = $1`, [id])
+      throw error
+    }
+  },
+})

@@ -1,0 +1,41 @@
+import { countAttempt } from '../_platform/attempts.ts'
+import { Refusal } from '../_platform/function.ts'
+import type { Platform } from '../_platform/platform.ts'
+
+type Asking = Pick<Platform, 'query'>
+
+/** Whether somebody connects and changes the services of a project: its owner and admins do. */
+export async function managesProject({ query }: Asking, person: string, project: string): Promise<boolean> {
+  const found = await query(
+    `select from public.ai_project_members where project_id = $1 and profile_id = $2 and role in ('owner', 'admin')`,
+    [project, person],
+  )
+  return found.length > 0
+}
+
+/**
+ * What an agent has proposed in a room is carried out by its people, as far as agents may do it there at all: with the
+ * services that were given to the room, and within its level.
+ */
+export async function requireInRoom(
+  { query }: Asking,
+  person: string,
+  { room, tool, connection = null }: { room: string; tool: string; connection?: string | null },
+) {
+  const [right] = await query<{ word: string }>(
+    `select private.tool_right(r.conversation_id, 'ruvo-brain', $3, $4) as word
+    from public.ai_rooms r join public.conversation_members m using (conversation_id)
+    where r.conversation_id = $1 and m.user_id = $2 and m.left_at is null`,
+    [room, person, tool, connection],
+  )
+  if (!right) throw new Refusal(403, 'Вас нет в этой комнате.')
+  if (right.word === 'refused') throw new Refusal(403, 'Этой комнате такое действие не разрешено.')
+}
+
+/** Nobody tries doors and passwords of strangers' servers through this one. */
+export const countTrial = (platform: Pick<Platform, 'transaction'>, person: string) =>
+  countAttempt(
+    platform,
+    { [`services ${person}`]: 60 },
+    { refusal: 'Слишком много проверок подряд. Повторите через несколько минут.' },
+  )
