@@ -10,6 +10,7 @@ const workshop: Record<string, LoadScreen> =
   import.meta.env.MODE !== 'production'
     ? {
         _widgets: () => import('../workshop/WidgetsPage.tsx'),
+        '_ai-kit': () => import('../workshop/AiKitPage.tsx'),
         _sidebar: () => import('../workshop/SidebarPage.tsx'),
       }
     : {}

@@ -1,8 +1,8 @@
 import { useEffect, useRef, type KeyboardEvent } from 'react'
 import { useRouter } from '../navigation/index.ts'
 
-/** For the element that scrolls a page: keys reach it at once, and Escape leads back. */
-export function usePageKeys() {
+/** For the element that scrolls a page: keys reach it at once, and Escape leads back, to the screen below or as told. */
+export function usePageKeys(goBack?: () => void) {
   const router = useRouter()
   const page = useRef<HTMLDivElement>(null)
   const isNew = useRef(true)
@@ -17,7 +17,7 @@ export function usePageKeys() {
     if (key !== 'Escape' || nativeEvent.isComposing || nativeEvent.defaultPrevented) return
     const fields = page.current!.querySelectorAll<HTMLInputElement>('input, textarea')
     const hasText = [...fields].some(({ value }) => value)
-    if (!hasText) router.back() // a slip of the finger throws nothing away
+    if (!hasText) (goBack ?? router.back)() // a slip of the finger throws nothing away
   }
 
   return { ref: page, role: 'region', tabIndex: -1, onKeyDown }

@@ -1,0 +1,71 @@
+// What the catalogue's things are called: in the words of the language where it has them, else in the record's own.
+import {
+  analyticsOutline,
+  cardOutline,
+  cashOutline,
+  extensionPuzzleOutline,
+  folderOpenOutline,
+  globeOutline,
+  logoAppleAppstore,
+  logoFacebook,
+  logoGithub,
+  logoGooglePlaystore,
+  logoInstagram,
+  logoPinterest,
+  logoReddit,
+  logoThreads,
+  logoTiktok,
+  logoTwitter,
+  mailOutline,
+  megaphoneOutline,
+  serverOutline,
+} from 'ionicons/icons'
+import type { TextKey, Translate } from '../../i18n/index.ts'
+import type { IconDrawing } from '../../ui/index.ts'
+
+/** Ids come from the service: a key may well be missing. */
+const say = (t: Translate, key: string, fallback: string) => t(key as TextKey, { defaultValue: fallback })
+
+export const localizedAgentName = (t: Translate, id: string, fallback: string) =>
+  say(t, `aiPlatform.agentCatalog.${id}.name`, fallback)
+
+export const localizedAgentDescription = (t: Translate, id: string, fallback: string) =>
+  say(t, `aiPlatform.agentCatalog.${id}.description`, fallback)
+
+export const localizedAgentRole = (t: Translate, id: string, fallback: string) =>
+  id === 'ruvo-brain' ? t('aiRoom.orchestrator') : say(t, `aiPlatform.agentCatalog.${id}.role`, fallback)
+
+export const localizedModelDescription = (t: Translate, id: string, fallback: string) =>
+  say(t, `aiPlatform.modelCatalog.${id}.description`, fallback)
+
+export const localizedConnectionName = (t: Translate, type: string, fallback: string) =>
+  say(t, `aiPlatform.connections.catalog.${type}.name`, fallback)
+
+export const connectionIconByType: Readonly<Record<string, IconDrawing>> = {
+  'ssh-server': serverOutline,
+  'meta-ads': logoFacebook,
+  revenuecat: cashOutline,
+  'app-store-connect': logoAppleAppstore,
+  'google-play-console': logoGooglePlaystore,
+  'google-ads': megaphoneOutline,
+  'google-analytics': analyticsOutline,
+  instagram: logoInstagram,
+  tiktok: logoTiktok,
+  threads: logoThreads,
+  pinterest: logoPinterest,
+  twitter: logoTwitter,
+  reddit: logoReddit,
+  'google-drive': folderOpenOutline,
+  gmail: mailOutline,
+  stripe: cardOutline,
+  'subscription-backend': serverOutline,
+  'github-repository': logoGithub,
+  'supabase-project': serverOutline,
+  'browser-session': globeOutline,
+}
+
+export const connectionIcon = (type: string): IconDrawing =>
+  Object.hasOwn(connectionIconByType, type) ? connectionIconByType[type] : extensionPuzzleOutline
+
+/** An emoji, or the address of a picture. */
+export const agentDisplayAvatar = (_id: string, avatar = '✨'): string => avatar
