@@ -1,57 +1,64 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Service, startService } from '../index.ts'
 import { aiRoom } from './aiRoom.ts'
-import { connect, type Person, register } from './person.ts'
+import { connect, type Person, refusal, register } from './person.ts'
 
 // Who may do what with the services of a project: its owner; a member of a room that uses them; a member of the same
 // room, to which a service wasn't given; a stranger; and nobody at all.
 
 let service: Service
 const people = {} as Record<'owner' | 'member' | 'stranger', Person>
-const places = {} as Record<'room' | 'project' | 'given' | 'kept', string>
+const places = {} as Record<'room' | 'project' | 'given' | 'kept' | 'database', string>
 
 beforeAll(async () => {
   process.env['TALVEK_LOCAL_ADDRESSES'] = '1'
   service = await startService()
   for (const name of ['owner', 'member', 'stranger'] as const) people[name] = await register(service, name)
   const { room, project, grant } = await aiRoom(service, people.owner, [people.member])
-  const [given, kept] = await service.query<{ id: string }>(
+  const [given, kept, database] = await service.query<{ id: string }>(
     `insert into ai_project_connections (project_id, connection_type, display_name, status, settings)
-    select $1, 'ssh-server', name, 'connected', '{"host": "127.0.0.1", "port": "1"}'
-    from unnest(array['a', 'b']) name returning id`,
+    select $1, type, name, 'connected', '{"host": "127.0.0.1", "port": "1"}' from (values
+      ('ssh-server', 'a'), ('ssh-server', 'b'), ('subscription-backend', 'c')) made(type, name) returning id`,
     [project],
   )
   await grant(given.id)
-  Object.assign(places, { room, project, given: given.id, kept: kept.id })
+  await grant(database.id)
+  Object.assign(places, { room, project, given: given.id, kept: kept.id, database: database.id })
 })
 afterAll(() => service.close())
 
 type Who = keyof typeof people | 'nobody'
-type Case = [name: string, body: (at: typeof places) => object, allowed: Who[]]
+type Place = keyof typeof places
+type Case = [name: string, body: Record<string, string>, allowed: Who[]]
 
-const inProject = ({ project }: typeof places) => ({ projectId: project })
+/** Everything else that goes wrong here is no question of who asks. */
+const REFUSED = /^(Forbidden|Вас нет|Этой комнате|.*(владелец|больше нет|больше не подключён))/
+
+const connection = { projectId: 'project', connectionId: 'given' }
+const command = { action: 'prepare', command: 'ls', connectionId: 'given' }
+const look = { action: 'inspect', inspectionKind: 'x', roomId: 'room' }
 
 test.each<Case>([
-  ['server-terminal', (at) => ({ action: 'list', ...inProject(at) }), ['owner']],
-  ['server-terminal', (at) => ({ action: 'prepare', command: 'ls', connectionId: at.given }), ['owner']],
-  [
-    'server-terminal',
-    (at) => ({ action: 'prepare', command: 'ls', connectionId: at.given, conversationId: at.room }),
-    ['owner', 'member'],
-  ],
-  [
-    'server-terminal',
-    (at) => ({ action: 'prepare', command: 'ls', connectionId: at.kept, conversationId: at.room }),
-    [],
-  ],
-  ['server-terminal', (at) => ({ action: 'delete', connectionId: at.given }), ['owner']],
-])('%s %s is for %j alone', async (name, body, allowed) => {
-  const outcomes: string[] = []
-  for (const who of ['nobody', 'stranger', 'member', 'owner'] as const) {
-    const { client } = who === 'nobody' ? { client: connect(service) } : people[who]
-    const { data, response } = await client.functions.invoke<{ error?: string }>(name, { body: body(places) })
-    if (who === 'nobody') expect(response?.status).toBe(401)
-    if (response?.ok && !data?.error) outcomes.push(who)
+  ['server-terminal', { action: 'list', projectId: 'project' }, ['owner']],
+  ['server-terminal', command, ['owner']],
+  ['server-terminal', { ...command, conversationId: 'room' }, ['owner', 'member']],
+  ['server-terminal', { ...command, connectionId: 'kept', conversationId: 'room' }, []],
+  ['ai-connection-manage', { action: 'details', ...connection }, ['owner']],
+  ['ai-connection-manage', { action: 'connect', connectionType: 'x', ...connection }, ['owner']],
+  ['ai-connection-manage', { ...look, connectionId: 'database' }, ['owner', 'member']],
+  ['ai-connection-manage', { ...look, connectionId: 'given' }, []],
+  ['ai-connection-manage', { ...connection, action: 'disconnect', connectionId: 'database' }, ['owner']],
+  ['server-terminal', { action: 'delete', connectionId: 'given' }, ['owner']],
+])('%s %j is for %j alone', async (name, wish, allowed) => {
+  const body = Object.fromEntries(
+    Object.entries(wish).map(([key, value]) => [key, places[value as Place] ?? value]),
+  )
+  const outcomes: Who[] = []
+  for (const who of ['stranger', 'member', 'owner'] as const) {
+    const { data, response } = await people[who].client.functions.invoke<{ error?: string }>(name, { body })
+    const answer = data ?? ((await response!.json()) as { error: string })
+    if (!REFUSED.test(answer.error ?? '')) outcomes.push(who)
   }
   expect(outcomes.toSorted()).toEqual(allowed.toSorted())
+  expect(await refusal(connect(service).functions.invoke(name, { body }))).toMatchObject({ status: 401 })
 })

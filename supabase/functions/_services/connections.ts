@@ -1,10 +1,9 @@
+import { Refusal } from '../_platform/function.ts'
 import type { Platform } from '../_platform/platform.ts'
 import type { CONNECTION_TYPES } from '../_brain/rules/connections.ts'
 
 /** Told to whoever sees the connection. */
 export type Settings = Record<string, string>
-/** Told to nobody. */
-export type Secrets = Record<string, string>
 
 /** A service belongs to a project, or to a person alone. */
 export type Place = { project: string } | { owner: string }
@@ -49,12 +48,16 @@ export const createConnections = ({
     return found
   },
 
-  async secretsOf(id: string): Promise<Secrets> {
-    const [{ sealed } = {}] = await query<{ sealed?: string }>(
+  /** What opens it: for the service itself alone. */
+  async secretsOf<Secrets>(id: string): Promise<Secrets> {
+    const [kept] = await query<{ sealed: string }>(
       'select sealed from private.ai_secrets where connection_id = $1',
       [id],
     )
-    return sealed ? (JSON.parse(await vault.open(sealed)) as Secrets) : {}
+    // gone, or sealed with a key that the service no longer has
+    const secrets = kept && (await vault.open(kept.sealed).catch(() => undefined))
+    if (!secrets) throw new Refusal(409, 'Этот сервис нужно подключить заново.')
+    return JSON.parse(secrets) as Secrets
   },
 
   /** With `id`, in place of what was there. Nothing when that is gone, or of another kind; a taken name fails as `23505`. */
@@ -66,7 +69,7 @@ export const createConnections = ({
       name,
       settings,
       secrets,
-    }: { id?: string; type: ConnectionType; name: string; settings: Settings; secrets: Secrets },
+    }: { id?: string; type: ConnectionType; name: string; settings: Settings; secrets: object },
   ): Promise<ConnectionRow | undefined> {
     const [column, owner] = at(place)
     const sealed = await vault.seal(JSON.stringify(secrets))
@@ -98,6 +101,20 @@ export const createConnections = ({
       id,
       JSON.stringify(settings),
     ]),
+
+  /** For a room from which somebody connects it, if they may give it services of this project. */
+  giveTo: (room: string, id: string, person: string) =>
+    query(
+      `insert into public.ai_room_connection_grants (conversation_id, connection_id, permission_mode, granted_by)
+      select m.conversation_id, c.id, case private.room_autonomy(m.conversation_id)
+        when 'advice' then 'read_only' when 'autonomous' then 'auto' else 'approval' end, m.user_id
+      from public.conversation_members m join public.ai_project_rooms r using (conversation_id)
+      join public.ai_project_connections c using (project_id)
+      where m.conversation_id = $1 and c.id = $2 and m.user_id = $3 and m.left_at is null
+        and (m.role in ('owner', 'admin') or m.can_manage_ai_project)
+      on conflict do nothing`,
+      [room, id, person],
+    ),
 
   /** The row stays for what rooms have done with it; what opens the service goes. */
   disconnect: (id: string) =>

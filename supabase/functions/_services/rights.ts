@@ -4,14 +4,20 @@ import type { Platform } from '../_platform/platform.ts'
 
 type Asking = Pick<Platform, 'query'>
 
-/** Whether somebody connects and changes the services of a project: its owner and admins do. */
-export async function managesProject({ query }: Asking, person: string, project: string): Promise<boolean> {
-  const found = await query(
-    `select from public.ai_project_members where project_id = $1 and profile_id = $2 and role in ('owner', 'admin')`,
+async function roleIn({ query }: Asking, person: string, project: string) {
+  const [member] = await query<{ role: 'owner' | 'admin' | 'member' }>(
+    'select role from public.ai_project_members where project_id = $1 and profile_id = $2',
     [project, person],
   )
-  return found.length > 0
+  return member?.role
 }
+
+export const isInProject = async (platform: Asking, person: string, project: string) =>
+  !!(await roleIn(platform, person, project))
+
+/** Whoever does connects and changes its services. */
+export const managesProject = async (platform: Asking, person: string, project: string) =>
+  ['owner', 'admin'].includes((await roleIn(platform, person, project)) ?? '')
 
 /**
  * What an agent has proposed in a room is carried out by its people, as far as agents may do it there at all: with the

@@ -9,9 +9,6 @@ import { addressIn, signIn as signInOf, told } from './input.ts'
 
 const TRIAL_MS = 15_000
 
-/** What opens a server, as it lies in the vault. */
-type Key = { password: string } | { privateKey: string; passphrase?: string }
-
 const shown = ({ id, settings }: { id: string; settings: Settings }): ServerConnection => ({
   id,
   name: settings['name'],
@@ -77,7 +74,7 @@ export function createServers(platform: Platform, me: string) {
           type: 'ssh-server',
           name: `SSH · ${name}`,
           settings,
-          secrets: { ...sign, fingerprint },
+          secrets: { sign, fingerprint },
         })
         .catch((error: unknown) => {
           throw isNameTaken(error) ? new Refusal(409, 'Сервер с таким названием уже есть.') : error
@@ -100,9 +97,9 @@ export function createServers(platform: Platform, me: string) {
       else if ('project' in place) await require(place)
       else if (place.owner !== me) throw new Refusal(404, 'Этого сервера больше нет.')
       const connection = shown(found)
-      const { fingerprint, ...sign } = await connections.secretsOf(id)
       const { host, port, username } = connection
-      return { connection, server: { host, port, username, sign: sign as Key, fingerprint } }
+      const secrets = await connections.secretsOf<Pick<Server, 'sign' | 'fingerprint'>>(id)
+      return { connection, server: { host, port, username, ...secrets } }
     },
 
     moved: (id: string, workingDirectory: string) => connections.note(id, { workingDirectory }),

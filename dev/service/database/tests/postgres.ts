@@ -26,7 +26,7 @@ export async function startPostgres() {
   }
 }
 
-async function freePort() {
+export async function freePort() {
   const probe = createServer().listen(0, '127.0.0.1')
   await new Promise((resolve) => probe.on('listening', resolve))
   const { port } = probe.address() as AddressInfo

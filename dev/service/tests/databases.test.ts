@@ -1,0 +1,197 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import type { DatabaseOverview } from '../../../supabase/functions/_brain/rules/services.ts'
+import type { Access } from '../../../supabase/functions/_services/databases/database.ts'
+import { openDatabase } from '../../../supabase/functions/_services/databases/open.ts'
+import { startSshServer } from '../../../supabase/functions/_services/testing/sshServer.ts'
+import { hasMariadb, startMariadb } from '../database/tests/mariadb.ts'
+import { startPostgres } from '../database/tests/postgres.ts'
+import { type Service, startService } from '../index.ts'
+import { aiRoom } from './aiRoom.ts'
+import { done, type Person, refusal, register } from './person.ts'
+
+let service: Service
+let anna: Person
+let place: Awaited<ReturnType<typeof aiRoom>>
+
+beforeAll(async () => {
+  process.env['TALVEK_LOCAL_ADDRESSES'] = '1'
+  service = await startService()
+  anna = await register(service, 'anna')
+  place = await aiRoom(service, anna, [])
+})
+afterAll(() => service.close())
+
+const call = <T extends object>(action: string, body: object) =>
+  anna.client.functions.invoke<T>('ai-connection-manage', {
+    body: { action, projectId: place.project, roomId: place.room, ...body },
+  })
+type Connected = { connection: { id: string; display_name: string; status: string } }
+const connect = (credentials: object, connectionName = 'Касса') =>
+  call<Connected>('connect', { connectionType: 'subscription-backend', connectionName, credentials })
+
+const SHOP = [
+  'create table customers (id int primary key, email varchar(100), password_hash varchar(100))',
+  'create table orders (id int, status varchar(10), note varchar(100))',
+  `insert into customers values (1, 'Anna@example.org', 'hunter2'), (17, 'boris@example.org', 'x')`,
+  `insert into orders values (7, 'paid', '100% wool'), (8, 'open', null), (9, 'paid', 'for anna')`,
+]
+
+const engines = [
+  {
+    engine: 'postgres' as const,
+    async start() {
+      const server = await startPostgres()
+      const admin = server.admin()
+      await admin.connect()
+      await admin.query('create database shop')
+      await admin.end()
+      const shop = server.admin('shop')
+      await shop.connect()
+      await shop.query(SHOP.join(';'))
+      await shop.end()
+      const port = Number(new URL(server.url('shop')).port)
+      return { port, username: 'postgres', password: 'password', stop: server.stop }
+    },
+  },
+  {
+    engine: 'mysql' as const,
+    async start() {
+      const login = [`create user anna identified by 'a word'`, 'grant all on shop.* to anna']
+      const server = await startMariadb(['create database shop', 'use shop', ...SHOP, ...login])
+      return { ...server, username: 'anna', password: 'a word' }
+    },
+  },
+].filter(({ engine }) => engine === 'postgres' || hasMariadb())
+
+describe.each(engines)('$engine', ({ engine, start }) => {
+  let server: Awaited<ReturnType<typeof start>>
+  let connection: string
+  beforeAll(async () => {
+    server = await start()
+  })
+  afterAll(() => server.stop())
+
+  const given = () => ({
+    databaseProvider: engine,
+    databaseHost: '127.0.0.1',
+    databasePort: String(server.port),
+    databaseUsername: server.username,
+    databasePassword: server.password,
+    databaseName: 'shop',
+  })
+  const look = (body: object) =>
+    call<{ overview: DatabaseOverview }>('inspect', { connectionId: connection, ...body })
+
+  test('is connected once it let us in, and tells everything but its password', async () => {
+    const cases: [object, string][] = [
+      [{ databasePassword: 'a guess' }, 'PROVIDER_REJECTED_DATABASE'],
+      [{ databaseName: 'nothing' }, 'PROVIDER_REJECTED_DATABASE'],
+      [{ databasePort: '1' }, 'DATABASE_UNREACHABLE'],
+      [{ databaseHost: 'no such host' }, 'DATABASE_HOST_INVALID'],
+    ]
+    for (const [more, error] of cases) {
+      expect(await refusal(connect({ ...given(), ...more }))).toMatchObject({ status: 400, error })
+    }
+    const made = (await done(connect(given(), engine))).connection
+    expect(made).toMatchObject({
+      display_name: expect.stringMatching(`SQL · ${engine}`),
+      status: 'connected',
+    })
+    expect(await refusal(connect(given(), engine))).toMatchObject({ error: 'CONNECTION_NAME_EXISTS' })
+    connection = made.id
+    const { credentials } = await done(call<{ credentials: object }>('details', { connectionId: connection }))
+    expect(credentials).toMatchObject({
+      connectionName: engine,
+      databaseProvider: engine,
+      databaseName: 'shop',
+    })
+    expect(JSON.stringify(credentials)).not.toContain(server.password)
+  })
+
+  test.each<[body: object, found: Partial<DatabaseOverview>]>([
+    [
+      { inspectionKind: 'table_list' },
+      {
+        tables: [
+          { name: 'customers', columns: ['id', 'email', 'password_hash'] },
+          { name: 'orders', columns: ['id', 'status', 'note'] },
+        ],
+      },
+    ],
+    [
+      { inspectionKind: 'table_totals', tableName: 'Orders' },
+      {
+        tables: [
+          {
+            name: 'orders',
+            total: 3,
+            statuses: [
+              { status: 'paid', count: 2 },
+              { status: 'open', count: 1 },
+            ],
+          },
+        ],
+      },
+    ],
+    [
+      { queryText: 'ANNA' },
+      {
+        tables: [
+          { name: 'customers', total: 1 },
+          { name: 'orders', total: 1 },
+        ],
+        rows: [
+          [
+            ['customers.id', '1'],
+            ['customers.email', 'Anna@example.org'],
+          ],
+          [
+            ['orders.id', '9'],
+            ['orders.status', 'paid'],
+            ['orders.note', 'for anna'],
+          ],
+        ],
+      },
+    ],
+    // a number is no part of another one, and a sign stands for itself
+    [{ queryText: '7', tableName: 'customers' }, { rows: [] }],
+    [{ queryText: '0%' }, { tables: [{ name: 'orders', total: 1 }] }],
+    [{ queryText: `x' or '1'='1` }, { rows: [] }],
+    [{ queryText: 'hunter' }, { rows: [] }],
+  ])('%j is read', async (body, found) => {
+    const { overview } = await done(look({ inspectionKind: 'related_records', ...body }))
+    expect(overview).toMatchObject({ database: 'shop', ...found })
+  })
+
+  test('takes no other name than its own, and nothing that would change it', async () => {
+    const name = 'orders; drop table orders'
+    expect(await refusal(look({ inspectionKind: 'x', tableName: name }))).toMatchObject({ status: 400 })
+    const access: Access = { engine, host: '127.0.0.1', database: 'shop', ...server }
+    const database = await openDatabase({ setting: () => '1' } as never, access)
+    await expect(database.read('delete from orders')).rejects.toThrow(/read.only/i)
+    database.close()
+  })
+
+  test('is forgotten with everything that opened it', async () => {
+    expect(await done(call('disconnect', { connectionId: connection }))).toEqual({ ok: true })
+    expect(await refusal(look({ inspectionKind: 'table_list' }))).toMatchObject({ status: 403 })
+    const kept = await service.query('select from private.ai_secrets where connection_id = $1', [connection])
+    expect(kept).toEqual([])
+  })
+})
+
+test('a server without a readable configuration, and services that nobody can try, are not connected', async () => {
+  const server = await startSshServer()
+  const ssh = { databaseProvider: 'mysql_ssh', sshHost: '127.0.0.1', sshPort: String(server.port) }
+  const cases: [object, string][] = [
+    [{ ...ssh, sshUsername: 'anna', sshPassword: 'a guess' }, 'SSH_REJECTED'],
+    [{ ...ssh, sshPort: '1', sshUsername: 'anna', sshPassword: 'x' }, 'SSH_UNREACHABLE'],
+    [{ databaseProvider: 'https', endpointUrl: 'https://example.org', bearerToken: 'x' }, 'К такой базе'],
+  ]
+  for (const [credentials, error] of cases) {
+    expect(await refusal(connect(credentials))).toMatchObject({ error: expect.stringContaining(error) })
+  }
+  await server.close()
+  const stripe = call('connect', { connectionType: 'stripe', connectionName: 'Stripe', credentials: {} })
+  expect(await refusal(stripe)).toMatchObject({ status: 400, error: 'Этот сервис пока не подключается.' })
+})
