@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import type { DatabaseOverview } from '../../../supabase/functions/_brain/rules/services.ts'
+import type { AiRunResult } from '../../../supabase/functions/_brain/rules/wire.ts'
+import { startScriptedModel } from '../../../supabase/functions/_brain/testing/model.ts'
 import type { Access } from '../../../supabase/functions/_services/databases/database.ts'
 import { openDatabase } from '../../../supabase/functions/_services/databases/open.ts'
 import { startSshServer } from '../../../supabase/functions/_services/testing/sshServer.ts'
@@ -12,14 +14,23 @@ import { done, type Person, refusal, register } from './person.ts'
 let service: Service
 let anna: Person
 let place: Awaited<ReturnType<typeof aiRoom>>
+let model: Awaited<ReturnType<typeof startScriptedModel>>
 
 beforeAll(async () => {
-  process.env['TALVEK_LOCAL_ADDRESSES'] = '1'
+  model = await startScriptedModel(() => 'Готово')
+  Object.assign(process.env, {
+    TALVEK_LOCAL_ADDRESSES: '1',
+    TALVEK_AI_URL: model.url,
+    TALVEK_AI_MODELS: 'small',
+  })
   service = await startService()
   anna = await register(service, 'anna')
   place = await aiRoom(service, anna, [])
 })
-afterAll(() => service.close())
+afterAll(async () => {
+  await service.close()
+  await model.close()
+})
 
 const call = <T extends object>(action: string, body: object) =>
   anna.client.functions.invoke<T>('ai-connection-manage', {
@@ -161,6 +172,18 @@ describe.each(engines)('$engine', ({ engine, start }) => {
   ])('%j is read', async (body, found) => {
     const { overview } = await done(look({ inspectionKind: 'related_records', ...body }))
     expect(overview).toMatchObject({ database: 'shop', ...found })
+  })
+
+  test('an agent of the room looks into it and answers from what it found', async () => {
+    const input = { connectionId: connection, search: 'boris@example.org' }
+    model.say(({ messages }) =>
+      messages.at(-1)!.role === 'tool' ? 'Нашёлся.' : { calls: [{ tool: 'database_read', input }] },
+    )
+    const body = { conversationId: place.room, prompt: 'Есть ли Борис?', requestKey: engine, locale: 'ru' }
+    const answer = await done(anna.client.functions.invoke<AiRunResult>('ai-agent-run', { body }))
+    expect(answer.finalAnswer).toBe('Нашёлся.')
+    const told = model.asked.at(-1)!.messages.at(-1)!.content
+    expect(told).toBe('Database shop\ncustomers; 1 rows\n{"id":"17","email":"boris@example.org"}')
   })
 
   test('takes no other name than its own, and nothing that would change it', async () => {

@@ -1,4 +1,5 @@
-import { browserSubmit, databaseRead, repositoryCommit, serverCommand } from './proposals.ts'
+import { databaseRead } from './databaseRead.ts'
+import { browserSubmit, repositoryCommit, serverCommand } from './proposals.ts'
 import { imageGenerate } from './imageGenerate.ts'
 import type { BrainTool } from './tool.ts'
 import { webRead } from './webRead.ts'

@@ -1,15 +1,9 @@
 // What only a page can do, through its own functions and after a person has agreed there.
 import { z } from 'zod'
-import { proposing, ToolFailure } from './tool.ts'
+import { connectionOf, proposing } from './tool.ts'
 import type { ToolUse } from './tool.ts'
 
 const connectionId = z.string().describe('The number of one of the connected services.')
-
-function connectionOf({ connection }: ToolUse) {
-  if (!connection)
-    throw new ToolFailure('This room has no such service. Use one of those that are connected.')
-  return connection
-}
 
 const inRoom = (use: ToolUse) => {
   const { id, name, projectId } = connectionOf(use)
@@ -42,25 +36,6 @@ export const repositoryCommit = proposing({
   }),
   summary: ({ summary }) => summary,
   propose: (change, use) => ({ developerAction: { ...change, ...inRoom(use) } }),
-})
-
-export const databaseRead = proposing({
-  description:
-    'Looks into a connected database: its tables and columns; with `table` its totals; with `search` the rows that hold this value. The rows appear in the room. Ends the work on this request.',
-  input: z.object({
-    connectionId,
-    table: z.string().max(200).optional(),
-    search: z.string().max(500).optional(),
-  }),
-  summary: ({ table }) => table ?? '',
-  propose: ({ table, search }, use) => ({
-    databaseAction: {
-      ...inRoom(use),
-      kind: search ? 'related_records' : table ? 'table_totals' : 'table_list',
-      ...(table && { tableName: table }),
-      ...(search && { queryText: search }),
-    },
-  }),
 })
 
 export const browserSubmit = proposing({

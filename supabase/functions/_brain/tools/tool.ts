@@ -49,3 +49,9 @@ export const proposing = <Input>(tool: ProposingTool<Input>): BrainTool => tool 
 
 /** A use that can't succeed, in words for the agent. */
 export class ToolFailure extends Error {}
+
+export function connectionOf({ connection }: ToolUse) {
+  if (!connection)
+    throw new ToolFailure('This room has no such service. Use one of those that are connected.')
+  return connection
+}
