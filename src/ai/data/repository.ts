@@ -1,5 +1,6 @@
+import { createAgents } from './agents/index.ts'
 import { type AiDataEnvironment, createAiDataFoundation } from './foundation/index.ts'
-import { createProviders } from './models/providers.ts'
+import { createModels } from './models/index.ts'
 
 /**
  * The one way to the AI platform's data: rooms, projects, agents, models, the market. With a service it is asked and
@@ -9,5 +10,7 @@ export type AiPlatformRepository = ReturnType<typeof createAiPlatformRepository>
 
 export function createAiPlatformRepository(environment: AiDataEnvironment) {
   const foundation = createAiDataFoundation(environment)
-  return { ...createProviders(foundation) }
+  const models = createModels(foundation)
+  const agents = createAgents(foundation, models)
+  return { ...models, ...agents }
 }

@@ -4,13 +4,14 @@ import type { AppState } from '../../../service/surroundings.ts'
 
 /** Functions of the service refuse with an error, or with an answer that holds one. */
 export const createAskFunction = (backend: SupabaseClient | null) =>
-  async function askFunction<Reply>(name: string, body: object): Promise<Partial<Reply>> {
+  async function askFunction(name: string, body: object): Promise<Partial<Record<string, unknown>>> {
     if (!backend) throw new Error('Supabase is not configured')
-    const { data, error } = await backend.functions.invoke<Partial<Reply> & { error?: unknown }>(name, {
+    const { data, error } = await backend.functions.invoke<Partial<Record<string, unknown>>>(name, {
       body,
     })
     if (error) throw error
-    if (typeof data?.error === 'string' && data.error) throw new Error(data.error)
+    const refusal = data?.['error']
+    if (typeof refusal === 'string' && refusal) throw new Error(refusal)
     return data ?? {}
   }
 

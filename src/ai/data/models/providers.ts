@@ -1,16 +1,13 @@
 import type { AiDataFoundation } from '../foundation/index.ts'
 import type { ModelAvailability, NewProviderConnection, ProviderConnection } from '../records/index.ts'
+import { isText, oneOf, rowOf } from '../rows/index.ts'
 
-const AVAILABILITY: readonly unknown[] = ['pending', 'checking', 'verified', 'unavailable']
-
-type Loose = Partial<Record<string, unknown>> | null
-
-const isText = (value: unknown): value is string => typeof value === 'string'
+const AVAILABILITY: readonly ModelAvailability[] = ['pending', 'checking', 'verified', 'unavailable']
 
 /** Model endpoints of people's own. A key goes to the service once, and is never seen again. */
 export function createProviders({ askFunction, timestamp }: AiDataFoundation) {
   function connectionFromRow(row: unknown): ProviderConnection[] {
-    const { id, display_name, base_url, model_id, created_at, updated_at } = (row as Loose) ?? {}
+    const { id, display_name, base_url, model_id, created_at, updated_at } = rowOf(row) ?? {}
     if (!isText(id) || !isText(display_name) || !isText(base_url) || !isText(model_id)) return []
     return [
       {
@@ -26,7 +23,7 @@ export function createProviders({ askFunction, timestamp }: AiDataFoundation) {
   }
 
   const manage = (action: 'list' | 'connect' | 'disconnect', more: object = {}) =>
-    askFunction<{ connections: unknown; connection: unknown }>('ai-provider-manage', { action, ...more })
+    askFunction('ai-provider-manage', { action, ...more })
 
   return {
     async listProviderConnections(): Promise<ProviderConnection[]> {
@@ -49,14 +46,12 @@ export function createProviders({ askFunction, timestamp }: AiDataFoundation) {
 
     /** Whether the service can call a model now. */
     async verifyModelCatalogAvailability(conversationId: string, modelId: string) {
-      const reply = await askFunction<{ modelId: string; status: ModelAvailability; available: boolean }>(
-        'ai-model-verify',
-        { conversationId, modelId },
-      )
-      const { status, available } = reply
-      if (reply.modelId !== modelId || !AVAILABILITY.includes(status) || typeof available !== 'boolean')
+      const reply = await askFunction('ai-model-verify', { conversationId, modelId })
+      const { available } = reply
+      const status = oneOf(reply['status'], AVAILABILITY)
+      if (reply['modelId'] !== modelId || !status || typeof available !== 'boolean')
         throw new Error('Invalid model verification response')
-      return { available, status: status! }
+      return { available, status }
     },
   }
 }

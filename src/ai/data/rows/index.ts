@@ -1,0 +1,8 @@
+export { projectConnectionFromRow } from './connections.ts'
+export { agentDraftFromRow, draftAsListing, draftAsTemplate, localListings } from './drafts.ts'
+export { agentListingFromRow, listingForTemplate, userListingFromTemplate } from './listings.ts'
+export { agentPermissionsFromRow } from './permissions.ts'
+export { projectFromRow, withProjectRelations } from './projects.ts'
+export { areSameStrategies, readModelStrategy } from './strategy.ts'
+export { AGENT_TEMPLATE_COLUMNS, agentTemplateFromRow } from './templates.ts'
+export { isText, oneOf, rowOf, textOf, textsOf } from './values.ts'
