@@ -60,8 +60,9 @@ test.each([
   { phase: 'incoming', ageMs: 48_000, ringsMs: 2000, end: ['declined', 'over: '] },
   { phase: 'incoming', ageMs: 60_000, ringsMs: 250, end: ['declined', 'over: '] },
   { phase: 'calling', ageMs: 0, ringsMs: 50_000, end: ['left', 'over: Нет ответа'] },
+  { phase: 'connecting', ageMs: 40_000, ringsMs: 30_000, end: ['left', 'over: Связь прервалась'] },
 ] as const)(
-  'a call that is $ageMs ms old and "$phase" rings out after $ringsMs ms, by the clock of the service',
+  'a call that is $ageMs ms old and "$phase" is given up after $ringsMs ms, by the clock of the service',
   async ({ phase, ageMs, ringsMs, end }) => {
     const { happened, pass } = setUp(phase, ageMs)
     await pass(ringsMs - 1)

@@ -10,6 +10,8 @@ import type { CallService } from '../service/index.ts'
 
 const RINGS_MS = 50_000
 const SHORTEST_RING_MS = 250
+/** As long as somebody who was lost has for coming back: whoever called may be gone when the other answers. */
+const CONNECTS_MS = 30_000
 const HEARTBEAT_MS = 15_000
 
 type Clock = { now(): number; adjust(conversationId: string): Promise<void> }
@@ -91,6 +93,14 @@ export function startUpkeep({
     }
   }
 
+  function connect(call: AudioCall) {
+    const timer = setTimeout(() => {
+      void ending.leave(call)
+      void ending.endCallLocally('Связь прервалась')
+    }, CONNECTS_MS)
+    return () => clearTimeout(timer)
+  }
+
   function talk({ id }: AudioCall) {
     const began = clock.now()
     const tick = () => {
@@ -116,6 +126,7 @@ export function startUpkeep({
 
   const ends = [
     during(current, isRinging, ring),
+    during(current, ({ call, phase }) => phase === 'connecting' && !call?.isGroup, connect),
     during(current, ({ phase }) => phase === 'active', talk),
     // From the ring on nothing else is heard.
     during(
