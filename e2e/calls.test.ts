@@ -63,10 +63,15 @@ test('two behind strict routers hear each other, also after the net was away and
   await expect.poll(sounds, { timeout: 20_000 }).toEqual([])
 })
 
-test('a video call shows each the other', async () => {
+test('a video call shows each the other, and a name in place of whose camera is off', async () => {
   await boris.getByRole('button', { name: 'Начать видеозвонок' }).click()
   await anna.getByRole('button', { name: 'Принять' }).click()
   await Promise.all([sees(anna), sees(boris)])
+  const name = boris.getByRole('dialog').getByText('Анна')
+  await anna.getByRole('button', { name: 'Камера', exact: true }).click()
+  await name.waitFor()
+  await anna.getByRole('button', { name: 'Включить камеру' }).click()
+  await name.waitFor({ state: 'detached' })
   await anna.getByRole('button', { name: 'Завершить' }).click()
   await boris.getByRole('button', { name: 'Завершить' }).waitFor({ state: 'detached' })
 })

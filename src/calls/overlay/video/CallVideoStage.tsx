@@ -42,29 +42,38 @@ export function CallVideoStage({
   const others = remoteStreamURLs.slice(0, MOST_PICTURES)
   const pictures = swapped ? [localStreamURL] : others
   const small = swapped ? others[0] : localStreamURL
+  const somebody = (
+    <div className={css.nobody}>
+      <Avatar size={112} label={name} uri={avatarUri} backgroundColor="var(--blue)" />
+      <p>{name}</p>
+    </div>
+  )
+  const off = (
+    <span className={css.off}>
+      <Icon icon={videocamOff} size={24} />
+    </span>
+  )
   return (
     <div className={css.stage} role="presentation" onClick={press}>
       {pictures.length ? (
         <div className={pictures.length > 1 ? css.tiles : css.whole}>
           {pictures.map((key) => (
-            <CallVideoSurface key={key} streamURL={key} mirror={swapped} />
+            <CallVideoSurface
+              key={key}
+              streamURL={key}
+              mirror={swapped}
+              whenDark={!swapped && (pictures.length > 1 ? off : somebody)}
+            />
           ))}
         </div>
       ) : (
-        <div className={css.nobody}>
-          <Avatar size={112} label={name} uri={avatarUri} backgroundColor="var(--blue)" />
-          <p>{name}</p>
-        </div>
+        somebody
       )}
       <p className={css.pill}>{status}</p>
       {(!swapped || small) && (
         <div className={css.small}>
           <CallVideoSurface streamURL={small} mirror={!swapped} zOrder={1} />
-          {!swapped && !cameraEnabled && (
-            <span className={css.off}>
-              <Icon icon={videocamOff} size={24} />
-            </span>
-          )}
+          {!swapped && !cameraEnabled && off}
         </div>
       )}
     </div>

@@ -1,7 +1,8 @@
-import { useEffect, useRef, type CSSProperties } from 'react'
+import { useEffect, useRef, useState, type CSSProperties, type ReactNode } from 'react'
 
 import { getCallVideoStream } from '../../media/streams.ts'
 import css from './CallVideoStage.module.css'
+import { watchDarkness } from './darkness.ts'
 
 type Props = {
   streamURL: string | null | undefined
@@ -9,6 +10,8 @@ type Props = {
   objectFit?: CSSProperties['objectFit']
   zOrder?: number
   style?: CSSProperties
+  /** Covers the pictures of somebody whose camera is off. */
+  whenDark?: ReactNode
 }
 
 /** Shows one person. The sound comes from elsewhere, so that it goes on without a picture. */
@@ -18,8 +21,11 @@ export function CallVideoSurface({
   objectFit = 'cover',
   zOrder = 0,
   style,
+  whenDark,
 }: Props) {
   const video = useRef<HTMLVideoElement>(null)
+  const [isDark, setIsDark] = useState(false)
+  const canBeDark = !!whenDark
   useEffect(() => {
     const element = video.current!
     const stream = getCallVideoStream(streamURL)
@@ -32,6 +38,8 @@ export function CallVideoSurface({
     }
   }, [streamURL])
 
+  useEffect(() => (canBeDark ? watchDarkness(video.current!, setIsDark) : undefined), [canBeDark])
+
   return (
     <div className={css.surface} style={{ ...style, zIndex: zOrder }}>
       <video
@@ -42,6 +50,7 @@ export function CallVideoSurface({
         className={mirror ? css.mirrored : css.picture}
         style={{ objectFit }}
       />
+      {isDark && canBeDark && <div className={css.cover}>{whenDark}</div>}
     </div>
   )
 }
