@@ -11,6 +11,7 @@ const workshop: Record<string, LoadScreen> =
     ? {
         _widgets: () => import('../workshop/WidgetsPage.tsx'),
         '_ai-kit': () => import('../workshop/AiKitPage.tsx'),
+        '_ai-cards': () => import('../workshop/AiCardsPage.tsx'),
         _sidebar: () => import('../workshop/SidebarPage.tsx'),
       }
     : {}

@@ -1,0 +1,109 @@
+import { attachOutline, createOutline, pause, play, walletOutline } from 'ionicons/icons'
+import { useTranslation } from '../../../../i18n/index.ts'
+import { Button } from '../../../../ui/index.ts'
+import card from '../card.module.css'
+import type { BrainTaskCardProps } from './BrainTaskCard.tsx'
+import css from './TaskControls.module.css'
+
+/** What people can do about a task that isn't over. The filled button is what takes it further. */
+export function TaskControls({
+  snapshot,
+  disabled,
+  onControl,
+  onRestoreInputs,
+  onAmend,
+  onBudget,
+}: BrainTaskCardProps & { disabled: boolean }) {
+  const { t } = useTranslation()
+  const { runtime, inputRestoration } = snapshot
+  const { status, budgetEur, usage } = runtime
+  const isPaused = status === 'paused'
+  const canRestore =
+    isPaused &&
+    !!(inputRestoration?.images.length || inputRestoration?.documents?.length) &&
+    !!onRestoreInputs
+  const canBudget = !!onBudget && status !== 'uncertain'
+  const isSpent = isPaused && canBudget && usage?.estimatedCostEur >= budgetEur
+
+  /** Where the first line is full, or would hold nothing else. */
+  const isStopBelow = canRestore || status === 'uncertain'
+  const stop = (
+    <Button look="muted" className={css.stop} disabled={disabled} onPress={() => onControl('cancel')}>
+      {t('brainTask.stop')}
+    </Button>
+  )
+
+  return (
+    <>
+      <div className={card.foot}>
+        {isSpent && (
+          <Button icon={walletOutline} className={card.button} disabled={disabled} onPress={onBudget}>
+            {t('brainTask.editBudget')}
+          </Button>
+        )}
+        {canRestore && (
+          <Button
+            look={isSpent ? 'muted' : 'primary'}
+            icon={attachOutline}
+            className={isSpent ? card.quiet : card.button}
+            disabled={disabled}
+            onPress={onRestoreInputs}
+          >
+            {t('brainTask.restoreInputs')}
+          </Button>
+        )}
+        {isPaused ? (
+          <Button
+            look={isSpent || canRestore ? 'muted' : 'primary'}
+            icon={play}
+            className={isSpent || canRestore ? card.quiet : card.button}
+            disabled={disabled}
+            onPress={() => onControl('resume')}
+          >
+            {t('brainTask.resume')}
+          </Button>
+        ) : (
+          status !== 'uncertain' && (
+            <Button
+              look="muted"
+              icon={pause}
+              className={card.quiet}
+              disabled={disabled}
+              onPress={() => onControl('pause')}
+            >
+              {t('brainTask.pause')}
+            </Button>
+          )
+        )}
+        {!isStopBelow && stop}
+      </div>
+      {(isStopBelow || onAmend || (canBudget && !isSpent)) && (
+        <div className={isStopBelow ? css.last : css.edits}>
+          {onAmend && (
+            <Button
+              look="plain"
+              icon={createOutline}
+              className={card.link}
+              disabled={disabled}
+              onPress={onAmend}
+            >
+              {t('brainTask.editGoal')}
+            </Button>
+          )}
+          {canBudget && !isSpent && (
+            <Button
+              look="plain"
+              icon={walletOutline}
+              className={card.link}
+              disabled={disabled}
+              onPress={onBudget}
+            >
+              {t('brainTask.editBudget')}
+            </Button>
+          )}
+          {isStopBelow && stop}
+        </div>
+      )}
+    </>
+  )
+}
