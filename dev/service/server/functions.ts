@@ -51,6 +51,9 @@ export function createFunctions({
       }),
   })
 
+  // somebody's browser comes back from signing in elsewhere: it brings a number that only the service has made
+  functions.get('/ai-connection-oauth', (context) => run('ai-connection-oauth', context))
+
   functions.all('/:name', async (context) => {
     // a key in a header of its own: no other site can send that from somebody's browser
     if (!(await callers.byToken(context.req.header('apikey') ?? ''))) {

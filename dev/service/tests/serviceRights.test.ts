@@ -8,22 +8,38 @@ import { connect, type Person, refusal, register } from './person.ts'
 
 let service: Service
 const people = {} as Record<'owner' | 'member' | 'stranger', Person>
-const places = {} as Record<'room' | 'project' | 'given' | 'kept' | 'database', string>
+const places = {} as Record<
+  'room' | 'project' | 'given' | 'kept' | 'database' | 'repository' | 'errand',
+  string
+>
 
 beforeAll(async () => {
   process.env['TALVEK_LOCAL_ADDRESSES'] = '1'
   service = await startService()
   for (const name of ['owner', 'member', 'stranger'] as const) people[name] = await register(service, name)
   const { room, project, grant } = await aiRoom(service, people.owner, [people.member])
-  const [given, kept, database] = await service.query<{ id: string }>(
+  const [given, kept, database, repository] = await service.query<{ id: string }>(
     `insert into ai_project_connections (project_id, connection_type, display_name, status, settings)
     select $1, type, name, 'connected', '{"host": "127.0.0.1", "port": "1"}' from (values
-      ('ssh-server', 'a'), ('ssh-server', 'b'), ('subscription-backend', 'c')) made(type, name) returning id`,
+      ('ssh-server', 'a'), ('ssh-server', 'b'), ('subscription-backend', 'c'), ('github-repository', 'd')) made(type, name) returning id`,
     [project],
   )
   await grant(given.id)
   await grant(database.id)
-  Object.assign(places, { room, project, given: given.id, kept: kept.id, database: database.id })
+  await grant(repository.id)
+  const [errand] = await service.query<{ id: string }>(
+    `insert into private.ai_errands (user_id, kind, content, state) values ($1, 'command', '', 'begun') returning id`,
+    [people.owner.id],
+  )
+  Object.assign(places, {
+    room,
+    project,
+    given: given.id,
+    kept: kept.id,
+    database: database.id,
+    repository: repository.id,
+    errand: errand.id,
+  })
 })
 afterAll(() => service.close())
 
@@ -32,10 +48,12 @@ type Place = keyof typeof places
 type Case = [name: string, body: Record<string, string>, allowed: Who[]]
 
 /** Everything else that goes wrong here is no question of who asks. */
-const REFUSED = /^(Forbidden|Вас нет|Этой комнате|.*(владелец|больше нет|больше не подключён))/
+const REFUSED =
+  /^(Forbidden|Вас нет|Этой комнате|Подтверждение устарело|.*(владелец|больше нет|больше не подключён))/
 
 const connection = { projectId: 'project', connectionId: 'given' }
 const command = { action: 'prepare', command: 'ls', connectionId: 'given' }
+const change = { roomId: 'room', connectionId: 'repository' }
 const look = { action: 'inspect', inspectionKind: 'x', roomId: 'room' }
 
 test.each<Case>([
@@ -43,6 +61,11 @@ test.each<Case>([
   ['server-terminal', command, ['owner']],
   ['server-terminal', { ...command, conversationId: 'room' }, ['owner', 'member']],
   ['server-terminal', { ...command, connectionId: 'kept', conversationId: 'room' }, []],
+  ['server-terminal', { action: 'execute', confirmationToken: 'errand' }, ['owner']],
+  ['ai-developer-action', { ...change, action: 'prepare' }, ['owner', 'member']],
+  ['ai-developer-action', { ...change, action: 'prepare', connectionId: 'database' }, []],
+  ['ai-developer-action', { ...change, action: 'execute', draftId: 'errand' }, ['owner', 'member']],
+  ['ai-connection-oauth', { action: 'start', projectId: 'project' }, ['owner']],
   ['ai-connection-manage', { action: 'details', ...connection }, ['owner']],
   ['ai-connection-manage', { action: 'connect', connectionType: 'x', ...connection }, ['owner']],
   ['ai-connection-manage', { ...look, connectionId: 'database' }, ['owner', 'member']],

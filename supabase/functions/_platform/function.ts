@@ -56,7 +56,12 @@ export const forService = (run: (call: Call) => Promise<object>) =>
 
 /** A function that also works without a session. */
 export const forEverybody = (run: (call: Call, request: Request) => Promise<object>) =>
-  serving(async (request, platform) => {
+  serving(answering(run))
+
+/** For functions that have more to serve than this. */
+export const answering =
+  (run: (call: Call, request: Request) => Promise<object>): EdgeFunction =>
+  async (request, platform) => {
     try {
       const text = await request.text()
       const isForm = request.headers.get('content-type')?.startsWith('application/x-www-form-urlencoded')
@@ -69,7 +74,7 @@ export const forEverybody = (run: (call: Call, request: Request) => Promise<obje
       const { message, code, status } = refusalOf(error)
       return Response.json({ error: message, code }, { status })
     }
-  })
+  }
 
 /** A function that reads requests and words answers by itself. */
 export function serving(answer: EdgeFunction): EdgeFunction {

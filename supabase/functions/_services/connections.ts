@@ -102,6 +102,12 @@ export const createConnections = ({
       JSON.stringify(settings),
     ]),
 
+  reseal: async (id: string, secrets: object) =>
+    query('update private.ai_secrets set sealed = $2 where connection_id = $1', [
+      id,
+      await vault.seal(JSON.stringify(secrets)),
+    ]),
+
   /** For a room from which somebody connects it, if they may give it services of this project. */
   giveTo: (room: string, id: string, person: string) =>
     query(

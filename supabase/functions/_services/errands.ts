@@ -3,6 +3,9 @@ import type { Platform } from '../_platform/platform.ts'
 
 export type ErrandKind = 'command' | 'commit' | 'form' | 'sign-in'
 
+const UNCERTAIN = 'Это было начато, но чем закончилось, неизвестно. Проверьте сами, прежде чем повторять.'
+const OLD = 'Подтверждение устарело. Проверьте действие ещё раз.'
+
 /** What somebody has looked through, kept as it was then, to be done once. */
 export const createErrands = ({ query, vault }: Pick<Platform, 'query' | 'vault'>) => ({
   /** Gives the number by which it is asked for. */
@@ -14,30 +17,38 @@ export const createErrands = ({ query, vault }: Pick<Platform, 'query' | 'vault'
     return id
   },
 
+  /** What came of it, for who only waits. Nothing as long as it isn't over. */
+  async outcome<Result extends object>(id: string, person: string, kind: ErrandKind) {
+    const [errand] = await query<{ result: string | null }>(
+      'select result from private.ai_errands where id = $1 and user_id = $2 and kind = $3',
+      [id, person, kind],
+    )
+    if (!errand) throw new Refusal(404, OLD)
+    return errand.result ? (JSON.parse(await vault.open(errand.result)) as Result) : undefined
+  },
+
   /**
    * Whoever asks again gets the same answer. A refusal by `work` means that nothing has happened yet, so that it may be
-   * tried again; after any other failure nobody knows.
+   * tried again; after any other failure nobody knows. `person` is missing where only the number proves anything.
    */
   async run<Content, Result extends object>(
     id: string,
-    person: string,
+    person: string | null,
     kind: ErrandKind,
     work: (content: Content) => Promise<Result>,
   ): Promise<Result> {
     const [taken] = await query<{ content: string }>(
-      `update private.ai_errands set state = 'begun' where id = $1 and user_id = $2 and kind = $3 and state = 'ready'
-        and at > now() - interval '1 hour' returning content`,
+      `update private.ai_errands set state = 'begun' where id = $1
+        and user_id = coalesce($2, user_id) and kind = $3 and state = 'ready' and at > now() - interval '1 hour' returning content`,
       [id, person, kind],
     )
     if (!taken) {
       const [{ state, result } = {}] = await query<{ state?: string; result?: string | null }>(
-        'select state, result from private.ai_errands where id = $1 and user_id = $2 and kind = $3',
+        'select state, result from private.ai_errands where id = $1 and user_id = coalesce($2, user_id) and kind = $3',
         [id, person, kind],
       )
       if (result) return JSON.parse(await vault.open(result)) as Result
-      throw state === 'begun'
-        ? new Refusal(409, 'Это уже было начато. Прежде чем повторять, проверьте, что из этого вышло.')
-        : new Refusal(409, 'Подтверждение устарело. Проверьте действие ещё раз.')
+      throw state === 'begun' ? new Refusal(409, UNCERTAIN) : new Refusal(409, OLD)
     }
     try {
       const result = await work(JSON.parse(await vault.open(taken.content)) as Content)
@@ -47,8 +58,11 @@ export const createErrands = ({ query, vault }: Pick<Platform, 'query' | 'vault'
       ])
       return result
     } catch (error) {
-      if (error instanceof Refusal)
-        await query(`update private.ai_errands set state = 'ready' where id = $1`, [id])
+      if (!(error instanceof Refusal)) {
+        console.error(error instanceof Error ? error.stack : error)
+        throw new Refusal(502, UNCERTAIN)
+      }
+      await query(`update private.ai_errands set state = 'ready' where id = $1`, [id])
       throw error
     }
   },
