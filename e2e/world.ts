@@ -8,7 +8,7 @@ import { buildShell } from '../app/build.ts'
 import { buildPage, type Switch } from '../dev/build.ts'
 import { startService } from '../dev/service/index.ts'
 import { LAUNCH_OVERLAY_ID } from '../src/lib/bridge.ts'
-import { openWindow, type TalvekWindow, type WindowOptions } from './window.ts'
+import { openWindow, startShell, type TalvekWindow, type WindowOptions } from './window.ts'
 
 export type World = Awaited<ReturnType<typeof openWorld>>
 
@@ -49,7 +49,12 @@ export async function openWorld({ switches, head = '' }: WorldOptions = {}) {
       const window = await openWindow({ main, userData, size: { width: 1240, height: 800 }, ...options })
       windows.add(window)
       await window.page.locator(`#${LAUNCH_OVERLAY_ID}`).waitFor({ state: 'detached' })
-      return { ...window, line }
+      return {
+        ...window,
+        line,
+        /** As a press on it in another program does. */
+        openLink: (link: string) => startShell({ main, userData, args: [link] }).exited,
+      }
     },
 
     async close() {

@@ -76,7 +76,8 @@ export function createFunctions({
       transaction: (run) => database.transaction(run),
       media,
       vault,
-      cloudUrl: url(),
+      // by whichever way the caller came: the address of a file leads back there
+      cloudUrl: new URL(context.req.url).origin,
       afterwards(work) {
         const done = work()
           .catch((error) => ending.signal.aborted || report('Afterwards', error))

@@ -19,7 +19,7 @@ test.each<Case>([
   ['send-push', 'nobody', {}, 401, refused],
   ['send-call-push', 'anna', { callId: 'x', event: 'incoming' }, 200, {}],
   ['call-ice', 'anna', {}, 200, { iceServers: [] }],
-  ['cloud-owner', 'anna', { method: 'capabilities' }, 200, { ok: true, result: { enabled: false } }],
+  ['cloud-owner', 'anna', { method: 'capabilities' }, 200, { ok: true, result: { enabled: true } }],
   ['cloud-owner', 'anna', { method: 'toString' }, 200, { ok: false, error: { code: 'INVALID' } }],
   ['cloud-owner', 'nobody', { method: 'inbox' }, 200, { ok: false, error: { code: 'UNAUTHORIZED' } }],
   ['phone-auth', 'nobody', { action: 'config' }, 200, { enabled: true, recipient: '+447700900100' }],

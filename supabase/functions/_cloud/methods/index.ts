@@ -11,8 +11,8 @@ import { messages } from './messages.ts'
 import { program } from './program.ts'
 
 const service: MethodsOf<'capabilities'> = {
-  // hides bots and channels in the page until all of them answer
-  capabilities: read(async () => ({ enabled: false })),
+  // the page shows bots and channels only where this says so
+  capabilities: read(async () => ({ enabled: true })),
 }
 
 /** What a signed-in person can ask for, by name. */
