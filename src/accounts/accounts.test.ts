@@ -3,6 +3,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { startService, type Service } from '../../dev/service/index.ts'
 import { i18n, loadLanguage } from '../i18n/index.ts'
 import { createConversationKey } from '../messaging/crypto/index.ts'
+import { storageKeys } from '../page/storage/keys.ts'
 import { startComputer, type Computer } from './testing/computer.ts'
 
 const PASSWORD = 'Пароль из десяти'
@@ -85,7 +86,10 @@ test.each(['answer', 'answer, then the line'])(
   async (lost) => {
     const { computer } = await register()
     const { id } = computer.user()!
-    const secrets = () => [...computer.disk.secure.values.keys()].filter((key) => key.includes(id))
+    const { secure, keyValue } = computer.disk
+    await keyValue.set(storageKeys.aiWorkspace(id), '{}')
+    const secrets = () =>
+      [...secure.values.keys(), ...keyValue.values.keys()].filter((key) => key.includes(id))
     await soon(() => expect(secrets().length).toBeGreaterThan(1))
     let isCut = false
     computer.network.decide((url) => {

@@ -57,7 +57,7 @@ function createServiceAccounts({
   const remembered = createRemembered({ secure, keyValue })
   const owners = createKeyOwners({ keyValue })
   const backup = createKeyBackup({ service, secure, identity, keys, owners, now })
-  const wipe = createWipe({ foundation, backup, owners, secure })
+  const wipe = createWipe({ foundation, backup, owners, secure, keyValue })
   const session = createSession({ backend, service, store, profiles, remembered, secure, appState, wipe })
   const givePassword = createPasswordGiving({ service, backup, secure })
 

@@ -2,6 +2,7 @@
 import { createStore } from 'zustand/vanilla'
 
 import type { Foundation } from '../messaging/foundation.ts'
+import { storageKeys } from '../page/storage/keys.ts'
 import type { TextStore } from '../service/surroundings.ts'
 import { AuthFlowError } from './failures.ts'
 import { readHandle, readIdentifier, readNewLogin } from './flows/identifiers.ts'
@@ -46,7 +47,11 @@ export function createLocalAccounts({
 
   async function wipe() {
     const { user } = store.getState()
-    const work = [keys.clearStoredConversationKeys(), identity.clearDeviceIdentity()]
+    const work = [
+      keys.clearStoredConversationKeys(),
+      identity.clearDeviceIdentity(),
+      keyValue.remove(storageKeys.aiWorkspace('local')),
+    ]
     if (user) await Promise.allSettled([...work, caches.clearLocalCache(user.id)])
     await leave()
   }

@@ -1,4 +1,5 @@
 import type { Foundation } from '../../messaging/foundation.ts'
+import { storageKeys } from '../../page/storage/keys.ts'
 import type { TextStore } from '../../service/surroundings.ts'
 import type { KeyBackup, KeyOwners } from '../keyBackup/index.ts'
 import { items } from '../storedItems.ts'
@@ -11,11 +12,13 @@ export function createWipe({
   backup,
   owners,
   secure,
+  keyValue,
 }: {
   foundation: Foundation
   backup: KeyBackup
   owners: KeyOwners
   secure: TextStore
+  keyValue: TextStore
 }): Wipe {
   /** Keys of other people who sign in on this computer stay; one that nobody is known to need goes too. */
   async function wipeKeys(userId: string) {
@@ -31,6 +34,8 @@ export function createWipe({
       secure.remove(items.isProtected(userId)),
       secure.remove(items.isLinked(userId)),
       secure.remove(items.phoneRequest(userId)),
+      keyValue.remove(storageKeys.aiWorkspace(userId)),
+      keyValue.remove(storageKeys.aiWorkspaceUnreadable(userId)),
       caches.clearLocalCache(userId),
     ])
     // Last: cut short before, the next start finds this computer signed out and wipes again.

@@ -18,11 +18,11 @@ export type AiDataEnvironment = {
 export type AiDataFoundation = ReturnType<typeof createAiDataFoundation>
 
 export function createAiDataFoundation(environment: AiDataEnvironment) {
-  const { backend, now = Date.now } = environment
+  const { backend, keyValue, userId, now = Date.now } = environment
   return {
     backend,
     /** Each operation begins with it. */
-    asker: createAskers(environment),
+    asker: createAskers({ keyValue, userId: backend ? userId : () => null }),
     askFunction: createAskFunction(backend),
     watchRoom: createWatchRoom(environment),
     overviews: createOverviews({ now }),
