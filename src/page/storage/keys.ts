@@ -9,4 +9,6 @@ export const storageKeys = {
   /** What the AI platform keeps for one person, and what was there before when it couldn't be read. */
   aiWorkspace: (owner: string) => `ruvo.ai-platform.workspace.v2.${owner}`,
   aiWorkspaceUnreadable: (owner: string) => `ruvo.ai-platform.workspace.unreadable.${owner}`,
+  dismissedBrainTask: (...ids: [userId: string, conversationId: string, taskId: string]) =>
+    `ruvo.brain.dismissed.v1.${ids.map(encodeURIComponent).join('.')}`,
 } as const

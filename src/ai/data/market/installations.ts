@@ -1,0 +1,216 @@
+import { answer } from '../../../service/requests.ts'
+import type { Agents } from '../agents/index.ts'
+import { makesVideos } from '../catalogue/index.ts'
+import {
+  installationKey,
+  installationListingId,
+  refreshInstalledListingIds,
+} from '../foundation/installations.ts'
+import type { AiDataFoundation } from '../foundation/index.ts'
+import type { AgentListing, AgentTemplate, InstallationTarget } from '../records/index.ts'
+import {
+  AGENT_TEMPLATE_COLUMNS,
+  agentTemplateFromRow,
+  listingForTemplate,
+  localListings,
+  rowOf,
+  textOf,
+  userListingFromTemplate,
+} from '../rows/index.ts'
+import type { createListings } from './listings.ts'
+
+type Place = Pick<InstallationTarget, 'targetType' | 'targetId'>
+type Needs = AiDataFoundation &
+  Agents &
+  ReturnType<typeof createListings> & {
+    setRoomVideoGeneratorId: (roomId: string, id: string) => Promise<void>
+  }
+
+const unique = (texts: readonly string[]) => [...new Set(texts)]
+
+/** Agents at work: in rooms and in projects. */
+export function createInstallations(needs: Needs) {
+  const { backend, asker, overviews, timestamp, listListings, getListing, getAgentTemplate } = needs
+
+  const inRooms = () => backend!.from('ai_room_agent_installations')
+  const inProjects = () => backend!.from('ai_agents')
+
+  async function templatesAt({ targetType, targetId }: Place): Promise<string[]> {
+    const rows = await answer<{ template_id: string }[]>(
+      targetType === 'project'
+        ? inProjects().select('template_id').eq('project_id', targetId).neq('status', 'archived')
+        : inRooms().select('template_id').eq('conversation_id', targetId),
+    )
+    return unique(rows.map((row) => row.template_id))
+  }
+
+  /** The bounds that its owner has set go along: the service holds the agent to them. */
+  async function install(template: AgentTemplate, target: InstallationTarget, userId: string) {
+    const permissions = await needs.getAgentPermissions(template.id)
+    const instance_id = (await needs.upsertUserAgentInstance(template, userId, permissions)) ?? null
+    const installed = {
+      template_id: template.id,
+      instance_id,
+      installed_by: userId,
+      autonomy_level: target.autonomy,
+      permission_ceiling: permissions,
+    }
+    if (target.targetType === 'room') {
+      const row = {
+        ...installed,
+        conversation_id: target.targetId,
+        capability_grants: template.capabilities,
+        updated_at: timestamp(),
+      }
+      await answer(inRooms().upsert(row, { onConflict: 'conversation_id,template_id' }))
+      if (makesVideos(template.capabilities) && target.videoGeneratorId) {
+        await needs.setRoomVideoGeneratorId(target.targetId, target.videoGeneratorId)
+      }
+      return
+    }
+    const row = {
+      ...installed,
+      project_id: target.targetId,
+      name: template.name,
+      model_strategy: template.modelStrategy,
+      purpose: template.purpose || template.role,
+      response_style: template.responseStyle ?? '',
+      restrictions: template.restrictions,
+      capabilities: template.capabilities,
+      model_profile: template.modelProfile ?? 'balanced',
+      source_preset_version: template.templateKind === 'core' ? '2.0.0' : null,
+      status: 'active',
+    }
+    await answer(inProjects().upsert(row, { onConflict: 'project_id,template_id' }))
+  }
+
+  return {
+    async installListing(listingId: string, target: InstallationTarget | undefined): Promise<void> {
+      if (!target) throw new Error('Installation target is required')
+      const me = asker()
+      const listing = await getListing(listingId)
+      const template = listing && (await getAgentTemplate(listing.agentTemplateId))
+      // "installed" must not be shown for what isn't there
+      if (!template) throw new Error('listing_not_found')
+      if (backend) await install(template, target, me.requireId())
+      await me.change((workspace) => {
+        const { installations } = workspace
+        const old = installations[listingId]
+        if (old) {
+          delete installations[listingId]
+          installations[installationKey(listingId, old)] = { ...old, listingId }
+        }
+        installations[installationKey(listingId, target)] = { ...target, listingId }
+        refreshInstalledListingIds(workspace)
+      })
+      if (target.targetType === 'room') overviews.forget(target.targetId)
+    },
+
+    /** Without a place: from this computer's own list alone. */
+    async uninstallListing(listingId: string, target?: Place): Promise<void> {
+      const me = asker()
+      const listing = await getListing(listingId)
+      if (backend && listing && target) {
+        const gone =
+          target.targetType === 'project'
+            ? inProjects().delete().eq('project_id', target.targetId)
+            : inRooms().delete().eq('conversation_id', target.targetId)
+        await answer(gone.eq('template_id', listing.agentTemplateId))
+      }
+      await me.change((workspace) => {
+        for (const [key, entry] of Object.entries(workspace.installations)) {
+          const isThere =
+            !target || (entry.targetType === target.targetType && entry.targetId === target.targetId)
+          if (isThere && installationListingId(key, entry) === listingId) delete workspace.installations[key]
+        }
+        refreshInstalledListingIds(workspace)
+      })
+      if (target?.targetType === 'room') overviews.forget(target.targetId)
+    },
+
+    async listInstalledListingIds(): Promise<string[]> {
+      const { installations, installedListingIds } = await asker().read()
+      if (!backend) {
+        const ids = unique(
+          Object.entries(installations).map(([key, entry]) => installationListingId(key, entry)),
+        )
+        return ids.length ? ids : unique(installedListingIds)
+      }
+      const [projects, rooms, listings] = await Promise.all([
+        answer<{ template_id: string }[]>(inProjects().select('template_id').neq('status', 'archived')),
+        answer<{ template_id: string }[]>(inRooms().select('template_id')),
+        listListings(),
+      ])
+      return unique(
+        [...projects, ...rooms].flatMap((row) => listingForTemplate(row.template_id, listings)?.id ?? []),
+      )
+    },
+
+    async listListingInstallations(
+      listingId: string,
+    ): Promise<Omit<InstallationTarget, 'videoGeneratorId'>[]> {
+      const workspace = await asker().read()
+      if (!backend) {
+        return Object.entries(workspace.installations)
+          .filter(([key, entry]) => installationListingId(key, entry) === listingId)
+          .map(([, { targetType, targetId, autonomy }]) => ({ targetType, targetId, autonomy }))
+      }
+      const listing = await getListing(listingId)
+      if (!listing) return []
+      type Autonomous = { autonomy_level: InstallationTarget['autonomy'] }
+      const { agentTemplateId: template } = listing
+      const [projects, rooms] = await Promise.all([
+        answer<(Autonomous & { project_id: string })[]>(
+          inProjects()
+            .select('project_id,autonomy_level')
+            .eq('template_id', template)
+            .neq('status', 'archived'),
+        ),
+        answer<(Autonomous & { conversation_id: string })[]>(
+          inRooms().select('conversation_id,autonomy_level').eq('template_id', template),
+        ),
+      ])
+      return [
+        ...projects.map((row) => ({
+          targetType: 'project' as const,
+          targetId: row.project_id,
+          autonomy: row.autonomy_level,
+        })),
+        ...rooms.map((row) => ({
+          targetType: 'room' as const,
+          targetId: row.conversation_id,
+          autonomy: row.autonomy_level,
+        })),
+      ]
+    },
+
+    async listInstalledListingsForTarget(
+      targetType: InstallationTarget['targetType'],
+      targetId: string,
+    ): Promise<AgentListing[]> {
+      const me = asker()
+      const workspace = await me.read()
+      const candidates = localListings(workspace)
+      if (!backend) {
+        const ids = Object.entries(workspace.installations)
+          .filter(([, entry]) => entry.targetType === targetType && entry.targetId === targetId)
+          .map(([key, entry]) => installationListingId(key, entry))
+        return candidates.filter(({ id }) => ids.includes(id))
+      }
+      const templates = await templatesAt({ targetType, targetId })
+      const unknown = templates.filter((id) => !listingForTemplate(id, candidates))
+      const rows = unknown.length
+        ? await answer<unknown[]>(
+            backend.from('ai_agent_templates').select(AGENT_TEMPLATE_COLUMNS).in('id', unknown),
+          )
+        : []
+      for (const row of rows) {
+        const template = agentTemplateFromRow(row)
+        const isOwn = textOf(rowOf(row)?.['owner_id']) === me.id
+        if (template) candidates.push(userListingFromTemplate(template, isOwn ? 'self' : 'workspace'))
+      }
+      const ids = templates.map((id) => listingForTemplate(id, candidates)?.id)
+      return candidates.filter(({ id }) => ids.includes(id))
+    },
+  }
+}

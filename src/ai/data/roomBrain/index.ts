@@ -1,0 +1,23 @@
+import type { AiDataEnvironment, AiDataFoundation } from '../foundation/index.ts'
+import type { Market } from '../market/index.ts'
+import type { Rooms } from '../rooms/index.ts'
+import { createBrainCommands } from './commands.ts'
+import { createDismissedCards } from './dismissed.ts'
+import { createBrainOverview } from './overview.ts'
+import { createWorkflowRuns } from './runs.ts'
+import { createWatching } from './watching.ts'
+
+export { roomActivityStatuses, selectRoomActivity } from './activity.ts'
+
+export const createRoomBrain = (
+  environment: AiDataEnvironment,
+  foundation: AiDataFoundation,
+  rooms: Rooms,
+  market: Market,
+) => ({
+  ...createBrainOverview({ ...foundation, ...rooms, ...market }),
+  ...createBrainCommands(foundation),
+  ...createWorkflowRuns(foundation),
+  ...createWatching(environment),
+  ...createDismissedCards(environment),
+})

@@ -1,0 +1,160 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Service, startService } from '../../../../dev/service/index.ts'
+import { done, type Person, register } from '../../../../dev/service/tests/person.ts'
+import type { AiRoomSettings } from '../records/index.ts'
+import { createComputer } from '../testing/computer.ts'
+import { buildRoomBrainPlan } from './plan.ts'
+
+const [WRITER, EDITOR] = ['ruvo-core-021', 'ruvo-core-026']
+
+let service: Service
+let anna: Person
+let boris: Person
+beforeAll(async () => {
+  service = await startService()
+  ;[anna, boris] = await Promise.all(['anna', 'boris'].map((name) => register(service, name)))
+})
+afterAll(() => service.close())
+
+async function makeRoom() {
+  const sealed = { encrypted_title: 'x', encrypted_title_nonce: 'x', encrypted_title_aad: 'x' }
+  const id = await done(anna.client.rpc('create_group', { member_ids: [boris.id], ...sealed }))
+  await done(anna.client.from('ai_rooms').insert({ conversation_id: id }).select('conversation_id'))
+  return id as string
+}
+const settings = (roomId: string, more: Partial<AiRoomSettings> = {}): AiRoomSettings => ({
+  roomId,
+  task: 'Вести блог',
+  category: 'content',
+  agentTemplateIds: [WRITER, EDITOR],
+  connectionTypes: [],
+  autonomy: 'advice',
+  createdAt: new Date().toISOString(),
+  ...more,
+})
+
+test('a room is saved whole, read on another computer, and moved to another project with its plan', async () => {
+  const [computer, another] = [anna, anna].map(createComputer)
+  const roomId = await makeRoom()
+  const [first, second] = [await computer.createProject(' Блог '), await computer.createProject('Газета')]
+  await computer.saveRoom(settings(roomId, { projectId: first.id }))
+
+  expect(await another.getRoom(roomId)).toMatchObject({
+    projectId: first.id,
+    task: 'Вести блог',
+    category: 'content',
+    autonomy: 'advice',
+    agentTemplateIds: expect.arrayContaining([WRITER, EDITOR]),
+  })
+  const { available, workflow } = await another.getRoomBrainOverview(roomId)
+  expect(available).toBe(true)
+  expect(workflow?.steps.map(({ agentTemplateId }) => agentTemplateId)).toEqual([WRITER, EDITOR, undefined])
+
+  await another.assignRoomToProject(roomId, second.id)
+  const { workspace, project, installed } = await computer.getRoomOverview(roomId)
+  expect(workspace?.projectId).toBe(second.id)
+  expect(project?.name).toBe('Газета')
+  expect(installed).toHaveLength(2)
+  expect((await computer.getRoomBrainOverview(roomId)).workflow?.version).toBe(workflow?.version)
+  expect(await computer.getProject(first.id)).toMatchObject({ name: 'Блог', roomIds: [] })
+
+  await computer.deleteProject(second.id)
+  expect((await another.getRoom(roomId))?.projectId).toBeUndefined()
+})
+
+test('a member without the right changes neither how freely agents act nor who they are', async () => {
+  const roomId = await makeRoom()
+  await createComputer(anna).saveRoom(settings(roomId))
+  const others = createComputer(boris)
+  await expect(others.setRoomAutonomy(roomId, 'autonomous')).rejects.toMatchObject({ code: '42501' })
+  await expect(
+    others.installListing('ruvo-ruvo-core-001', {
+      targetType: 'room',
+      targetId: roomId,
+      autonomy: 'approval',
+    }),
+  ).rejects.toThrow()
+  expect(await others.listInstalledListingsForTarget('room', roomId)).toHaveLength(2)
+  await createComputer(anna).setRoomAutonomy(roomId, 'approval')
+  expect((await others.getRoom(roomId))?.autonomy).toBe('approval')
+})
+
+test('what a room does by itself needs a plan, a time and a place on earth', async () => {
+  const computer = createComputer(anna)
+  const roomId = await makeRoom()
+  await computer.saveRoom(settings(roomId))
+  const trigger = {
+    type: 'schedule',
+    enabled: true,
+    timezone: 'Europe/Warsaw',
+    times: [' 09:00', '08:00', '09:00'],
+  } as const
+  await computer.setRoomWorkflowTrigger(roomId, { ...trigger, times: [...trigger.times] })
+  expect((await computer.getRoomBrainOverview(roomId)).workflow?.trigger).toMatchObject({
+    type: 'schedule',
+    enabled: true,
+    timezone: 'Europe/Warsaw',
+    times: ['08:00', '09:00'],
+    authorizedToolKeys: [],
+  })
+  await expect(
+    computer.setRoomWorkflowTrigger(roomId, { type: 'schedule', enabled: true, timezone: '', times: [] }),
+  ).rejects.toThrow('A timezone')
+})
+
+test('without a service, rooms and projects live on this computer', async () => {
+  const computer = createComputer(null)
+  const project = await computer.createProject('Дом')
+  await computer.saveRoom(settings('room', { projectId: project.id }))
+  await computer.installListing('ruvo-ruvo-core-001', {
+    targetType: 'room',
+    targetId: 'room',
+    autonomy: 'approval',
+  })
+  await expect(
+    computer.installListing('nobody', { targetType: 'room', targetId: 'room', autonomy: 'approval' }),
+  ).rejects.toThrow('listing_not_found')
+  expect(await computer.listProjects()).toMatchObject([{ name: 'Дом', roomIds: ['room'] }])
+  expect(await computer.listProjectConnections(project.id)).toHaveLength(20)
+  const { workflow, available } = await computer.getRoomBrainOverview('room')
+  expect(available).toBe(false)
+  expect(workflow?.steps.map(({ agentTemplateId }) => agentTemplateId)).toEqual([
+    WRITER,
+    EDITOR,
+    'ruvo-core-001',
+    undefined,
+  ])
+  await computer.deleteRoom('room')
+  expect(await computer.getRoom('room')).toBeUndefined()
+  expect(await computer.listInstalledListingIds()).toEqual([])
+})
+
+test('a plan keeps the steps of agents that are there, and gives the others one', () => {
+  const step = (key: string, agentId: string, dependsOn: string[] = []) => ({
+    key,
+    agentId,
+    dependsOn,
+    position: 0,
+    title: key,
+    objective: '',
+    requiredCapabilities: [],
+    connectionTypes: [],
+    toolKeys: [],
+    risk: 'low' as const,
+    approval: 'inherit' as const,
+    waitingFor: 'none' as const,
+  })
+  const { workflow } = { workflow: buildRoomBrainPlan(settings('room', { agentTemplateIds: [] })) }
+  const steps = [
+    step('added_specialist_1', WRITER),
+    step('gone', 'x'),
+    step('last', WRITER, ['added_specialist_1', 'gone']),
+  ]
+  const plan = buildRoomBrainPlan(settings('room', { workflow: { ...workflow, steps } }))
+  expect(plan.steps.map(({ key, dependsOn }) => [key, dependsOn])).toEqual([
+    ['added_specialist_1', []],
+    ['last', ['added_specialist_1']],
+    ['added_specialist_1_next', []],
+    ['brain_verify', ['last', 'added_specialist_1_next']],
+  ])
+})

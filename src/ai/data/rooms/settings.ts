@@ -1,0 +1,324 @@
+import type { Autonomy, RoomWorkflowPlan } from '../../../../supabase/functions/_brain/rules/forms.ts'
+import { VERIFY_STEP } from '../../../../supabase/functions/_brain/rules/roomSetup.ts'
+import { isMissingFunction } from '../../../service/errors.ts'
+import { answer } from '../../../service/requests.ts'
+import type { Agents } from '../agents/index.ts'
+import { DEFAULT_VIDEO_GENERATOR_ID, isVideoGeneratorId } from '../catalogue/index.ts'
+import { refreshInstalledListingIds } from '../foundation/installations.ts'
+import type { AiDataFoundation } from '../foundation/index.ts'
+import type { ProjectData } from '../projects/index.ts'
+import type { AiRoomSettings, ModelStrategy } from '../records/index.ts'
+import { readModelStrategy } from '../rows/index.ts'
+import { buildRoomBrainPlan } from './plan.ts'
+
+type Needs = AiDataFoundation & Agents & Pick<ProjectData, 'listProjectConnections'>
+
+const GRANTS: Record<Autonomy, string> = { advice: 'read_only', approval: 'approval', autonomous: 'auto' }
+const TOOL_REFUSED = /workflow (agent cannot use a declared tool|contains an unavailable tool)/i
+
+/** What makes a chat an AI room: its task, its agents, its project and how freely they act. */
+export function createRoomSettings(needs: Needs) {
+  const { backend, asker, overviews, timestamp } = needs
+
+  async function confirmAutonomy(roomId: string, autonomy: Autonomy) {
+    const reply = await answer<{ roomId?: string; autonomy?: string } | null>(
+      backend!.rpc('set_ai_room_autonomy', { target_conversation_id: roomId, target_autonomy: autonomy }),
+    )
+    if (reply?.roomId !== roomId || reply.autonomy !== autonomy) throw new Error('room_autonomy_unconfirmed')
+  }
+
+  async function linkProject({ roomId, projectId, task, category, autonomy }: AiRoomSettings) {
+    const row = {
+      project_id: projectId,
+      conversation_id: roomId,
+      task,
+      category,
+      autonomy_level: autonomy,
+      connection_grants_required: true,
+    }
+    const links = () => backend!.from('ai_project_rooms')
+    await answer(links().upsert(row, { onConflict: 'project_id,conversation_id' }))
+    await answer(links().delete().eq('conversation_id', roomId).neq('project_id', projectId!))
+  }
+
+  async function grantConnections(room: AiRoomSettings, userId: string) {
+    const connections = await answer<{ id: string }[]>(
+      backend!
+        .from('ai_project_connections')
+        .select('id,connection_type')
+        .eq('project_id', room.projectId!)
+        .eq('status', 'connected')
+        .in('connection_type', room.connectionTypes),
+    )
+    if (!connections.length) return
+    const rows = connections.map(({ id }) => ({
+      conversation_id: room.roomId,
+      connection_id: id,
+      permission_mode: GRANTS[room.autonomy],
+      granted_by: userId,
+      updated_at: timestamp(),
+    }))
+    await answer(
+      backend!
+        .from('ai_room_connection_grants')
+        .upsert(rows, { onConflict: 'conversation_id,connection_id' }),
+    )
+  }
+
+  async function installAgents({ roomId, agentTemplateIds, autonomy }: AiRoomSettings, userId: string) {
+    const templates = await Promise.all(agentTemplateIds.map(needs.getAgentTemplate))
+    const rows: object[] = []
+    for (const template of templates) {
+      if (!template) continue
+      const permissions = await needs.getAgentPermissions(template.id)
+      const instance_id = (await needs.upsertUserAgentInstance(template, userId, permissions)) ?? null
+      rows.push({
+        conversation_id: roomId,
+        template_id: template.id,
+        instance_id,
+        installed_by: userId,
+        autonomy_level: autonomy,
+        permission_ceiling: permissions,
+        updated_at: timestamp(),
+      })
+    }
+    if (!rows.length) return
+    await answer(
+      backend!
+        .from('ai_room_agent_installations')
+        .upsert(rows, { onConflict: 'conversation_id,template_id' }),
+    )
+  }
+
+  /** A plan with tools that the service refuses goes without them: the Brain still coordinates the agents. */
+  async function savePlan(room: AiRoomSettings): Promise<RoomWorkflowPlan> {
+    const send = async (plan: RoomWorkflowPlan) => {
+      await answer(
+        backend!.rpc('save_ai_room_brain_plan', {
+          target_conversation_id: room.roomId,
+          target_objective: room.task,
+          target_autonomy: room.autonomy,
+          target_plan: plan,
+          target_compiled_from: 'room_description',
+        }),
+      )
+      return plan
+    }
+    const plan = buildRoomBrainPlan(room)
+    return send(plan)
+      .catch((error: unknown) => {
+        if (!TOOL_REFUSED.test((error as Error).message)) throw error
+        return send(withoutTools(plan))
+      })
+      .catch((error: unknown) => {
+        if (!isMissingFunction(error)) throw error
+        return plan
+      })
+  }
+
+  async function saveRoom(room: AiRoomSettings): Promise<void> {
+    const me = asker()
+    let kept = room
+    if (backend) {
+      const hasAgents = room.agentTemplateIds.length > 0
+      if (room.projectId) await linkProject(room)
+      if (room.projectId && room.connectionTypes.length) await grantConnections(room, me.requireId())
+      if (hasAgents) await installAgents(room, me.requireId())
+      if (room.projectId) await confirmAutonomy(room.roomId, room.autonomy)
+      if (hasAgents) kept = { ...room, workflow: await savePlan(room) }
+    }
+    if (room.videoGeneratorId) await setRoomVideoGeneratorId(room.roomId, room.videoGeneratorId)
+    await me.change(({ rooms, projects }) => {
+      rooms[room.roomId] = kept
+      for (const project of projects) {
+        const others = project.roomIds.filter((id) => id !== room.roomId)
+        project.roomIds = project.id === room.projectId ? [...others, room.roomId] : others
+      }
+    })
+    overviews.forget(room.roomId)
+  }
+
+  async function getRoom(roomId: string): Promise<AiRoomSettings | undefined> {
+    const own = (await asker().read()).rooms[roomId]
+    if (!backend) return own
+    type LinkRow = {
+      project_id: string
+      task: string
+      category: AiRoomSettings['category']
+      autonomy_level: Autonomy
+      created_at: string
+    }
+    const [[link], [brain], agents] = await Promise.all([
+      answer<LinkRow[]>(
+        backend
+          .from('ai_project_rooms')
+          .select('project_id,task,category,autonomy_level,created_at')
+          .eq('conversation_id', roomId)
+          .order('created_at', { ascending: false })
+          .limit(1),
+      ),
+      answer<{ objective: string; autonomy_level: Autonomy }[]>(
+        backend.from('ai_room_brains').select('objective,autonomy_level').eq('conversation_id', roomId),
+      ),
+      answer<{ template_id: string }[]>(
+        backend.from('ai_room_agent_installations').select('template_id').eq('conversation_id', roomId),
+      ),
+    ])
+    // another computer may have made the room: its agents are those that work there
+    const installed = agents.map((row) => row.template_id)
+    const order = own?.agentTemplateIds ?? []
+    return {
+      roomId,
+      ...(link && { projectId: link.project_id }),
+      task: link?.task ?? brain?.objective ?? own?.task ?? '',
+      category: link?.category ?? own?.category ?? 'other',
+      agentTemplateIds: [
+        ...order.filter((id) => installed.includes(id)),
+        ...installed.filter((id) => !order.includes(id)),
+      ],
+      connectionTypes: own?.connectionTypes ?? [],
+      autonomy: link?.autonomy_level ?? brain?.autonomy_level ?? own?.autonomy ?? 'approval',
+      ...(own?.workflow && { workflow: own.workflow }),
+      videoGeneratorId: own?.videoGeneratorId ?? DEFAULT_VIDEO_GENERATOR_ID,
+      createdAt: link?.created_at ?? own?.createdAt ?? timestamp(),
+    }
+  }
+
+  async function setRoomVideoGeneratorId(roomId: string, id: string): Promise<void> {
+    const me = asker()
+    if (backend) {
+      await answer(
+        backend.rpc('set_ai_room_video_model', { target_conversation_id: roomId, target_model_id: id }),
+      )
+    }
+    await me.change(({ rooms }) => {
+      if (rooms[roomId]) rooms[roomId].videoGeneratorId = id
+    })
+    overviews.forget(roomId)
+  }
+
+  return {
+    saveRoom,
+    getRoom,
+    setRoomVideoGeneratorId,
+
+    async getRoomVideoGeneratorId(roomId: string): Promise<string> {
+      if (!backend)
+        return (await asker().read()).rooms[roomId]?.videoGeneratorId ?? DEFAULT_VIDEO_GENERATOR_ID
+      const [row] = await answer<{ video_model_id: string | null }[]>(
+        backend.from('ai_rooms').select('video_model_id').eq('conversation_id', roomId),
+      )
+      const id = row?.video_model_id || DEFAULT_VIDEO_GENERATOR_ID
+      if (!isVideoGeneratorId(id)) throw new Error('video_generator_unsupported_by_client')
+      return id
+    },
+
+    async setRoomAutonomy(roomId: string, autonomy: Autonomy): Promise<void> {
+      const me = asker()
+      if (backend) await confirmAutonomy(roomId, autonomy)
+      try {
+        await me.change(({ rooms, installations }) => {
+          if (rooms[roomId]) rooms[roomId].autonomy = autonomy
+          for (const entry of Object.values(installations)) {
+            if (entry.targetType === 'room' && entry.targetId === roomId) entry.autonomy = autonomy
+          }
+        })
+      } catch (error) {
+        if (!backend) throw error // the service has it: that counts
+      } finally {
+        overviews.forget(roomId)
+      }
+    },
+
+    /** A model endpoint of somebody's own, when one of the room's agents works with it. */
+    async getRoomCustomProviderConnectionId(roomId: string): Promise<string | undefined> {
+      const { rooms, agentStrategies, drafts } = await asker().read()
+      const agents = new Set(rooms[roomId]?.agentTemplateIds)
+      const chosen = new Map<string, ModelStrategy>()
+      if (backend) {
+        const installed = await answer<{ template_id: string }[]>(
+          backend.from('ai_room_agent_installations').select('template_id').eq('conversation_id', roomId),
+        )
+        for (const row of installed) agents.add(row.template_id)
+        const preferences = agents.size
+          ? await answer<{ template_id: string; strategy: unknown }[]>(
+              backend
+                .from('ai_agent_model_preferences')
+                .select('template_id,strategy')
+                .in('template_id', [...agents]),
+            )
+          : []
+        for (const row of preferences) {
+          const strategy = readModelStrategy(row.strategy)
+          if (strategy) chosen.set(row.template_id, strategy)
+        }
+      }
+      for (const id of agents) {
+        const strategy = chosen.get(id) ?? agentStrategies[id] ?? drafts[id]?.modelStrategy
+        if (strategy?.mode === 'custom' && strategy.providerConnectionId) return strategy.providerConnectionId
+      }
+      return undefined
+    },
+
+    /** Its plan stays as it is: only the services change with the project. */
+    async assignRoomToProject(roomId: string, projectId: string): Promise<AiRoomSettings> {
+      const me = asker()
+      const room = await getRoom(roomId)
+      if (!room) throw new Error('AI room settings were not found')
+      const wanted = room.workflow?.steps.flatMap((step) => step.connectionTypes) ?? room.connectionTypes
+      const connections = await needs.listProjectConnections(projectId)
+      const connectionTypes = connections
+        .filter(({ status, type }) => status === 'connected' && wanted.includes(type))
+        .map(({ type }) => type)
+      const moved = { ...room, projectId, connectionTypes }
+      if (!backend) {
+        await saveRoom(moved)
+        return moved
+      }
+      await linkProject(moved)
+      if (connectionTypes.length) await grantConnections(moved, me.requireId())
+      await me.change(({ rooms, projects }) => {
+        rooms[roomId] = moved
+        for (const project of projects) {
+          const others = project.roomIds.filter((id) => id !== roomId)
+          project.roomIds = project.id === projectId ? [...others, roomId] : others
+        }
+      })
+      overviews.forget(roomId)
+      return moved
+    },
+
+    /** What this computer keeps of it; the chat itself is deleted as any other. */
+    async deleteRoom(roomId: string): Promise<void> {
+      await asker().change((workspace) => {
+        delete workspace.rooms[roomId]
+        for (const project of workspace.projects) {
+          project.roomIds = project.roomIds.filter((id) => id !== roomId)
+        }
+        for (const [key, { targetType, targetId }] of Object.entries(workspace.installations)) {
+          if (targetType === 'room' && targetId === roomId) delete workspace.installations[key]
+        }
+        refreshInstalledListingIds(workspace)
+      })
+      overviews.forget(roomId)
+    },
+  }
+}
+
+const withoutTools = (plan: RoomWorkflowPlan): RoomWorkflowPlan => ({
+  ...plan,
+  description:
+    plan.description || 'Talvek Brain coordinates the selected specialists and verifies their reasoning.',
+  steps: plan.steps.map((step) =>
+    step.key === VERIFY_STEP
+      ? step
+      : {
+          ...step,
+          connectionTypes: [],
+          toolKeys: [],
+          risk: 'low',
+          approval: 'inherit',
+          waitingFor: step.waitingFor === 'connection' ? 'none' : step.waitingFor,
+        },
+  ),
+})
