@@ -138,3 +138,16 @@ test('a clock that is hours off, or is set back, neither renews a session all th
   vi.unstubAllGlobals()
   vi.useRealTimers()
 })
+
+test('the session is read from its safe place once, and after a failure again', async () => {
+  const session = { access_token: 'x.y.z', refresh_token: 'r', expires_at: 9_999_999_999, user: { id: 'me' } }
+  const get = vi.fn(async () => JSON.stringify(session)).mockRejectedValueOnce(new Error('busy'))
+  const secure = { get, set: async () => {}, remove: async () => {} }
+  const { auth } = createBackendClient({ url, key: 'key', projectRef: 'test', secure })
+  const read = async () => (await auth.getSession().catch(() => null))?.data.session?.refresh_token
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {})
+  await read()
+  told.mockRestore()
+  for (let time = 0; time < 3; time += 1) expect(await read()).toBe('r')
+  expect(get).toHaveBeenCalledTimes(2)
+})

@@ -9,6 +9,32 @@ type TextStore = {
   remove(key: string): Promise<void>
 }
 
+/** Every request asks for the session: only the first one has to ask the shell, which decrypts it anew each time. */
+function remembering(store: TextStore): TextStore {
+  const known = new Map<string, Promise<string | null>>()
+  function keep(name: string, value: Promise<string | null>) {
+    known.set(name, value)
+    value.catch(() => known.get(name) === value && known.delete(name))
+    return value
+  }
+  /** After a failed change, what is stored counts. */
+  async function change(name: string, changed: Promise<void>, value: string | null) {
+    void keep(
+      name,
+      changed.then(
+        () => value,
+        () => store.get(name),
+      ),
+    )
+    await changed
+  }
+  return {
+    get: async (name) => known.get(name) ?? keep(name, store.get(name)),
+    set: (name, value) => change(name, store.set(name, value), value),
+    remove: (name) => change(name, store.remove(name), null),
+  }
+}
+
 type Options = {
   url: string
   key: string
@@ -26,15 +52,16 @@ export function createBackendClient({
   secure,
   fetch = fetchWithAuthDeadline,
 }: Options): SupabaseClient {
+  const sessions = remembering(secure)
   const client = withFunctionErrors(
     createClient(url, key, {
       global: { fetch: (input, init) => renewing(input, init) },
       auth: {
         storageKey: `sb-${projectRef}-auth-token`,
         storage: {
-          getItem: (name) => secure.get(name),
-          setItem: (name, value) => secure.set(name, value),
-          removeItem: (name) => secure.remove(name),
+          getItem: (name) => sessions.get(name),
+          setItem: (name, value) => sessions.set(name, value),
+          removeItem: (name) => sessions.remove(name),
         },
         persistSession: true,
         autoRefreshToken: true,

@@ -89,7 +89,6 @@ export function createAnswering({
       answered = true
       inBackground(rememberJoined(call.id))
       current.set({ call: row })
-      inBackground(mesh.refreshCallParticipants())
       await matter.still(media)
       await mesh.answerPendingOffers()
     } catch (error) {

@@ -8,6 +8,8 @@ import type { CallOfMesh, ServiceOfMesh } from './types.ts'
 const PAUSE_MS = 1500
 const PAUSE_WHILE_ACTIVE_MS = 10_000
 export const READ_MS = 5000
+/** What a change brings is on its way through the feed, and reading it at once would only hold that up. */
+const AFTER_CHANGE_MS = 300
 
 export function followCall(
   { id }: AudioCall,
@@ -27,6 +29,7 @@ export function followCall(
 ): () => void {
   let stopped = false
   let timer: ReturnType<typeof setTimeout> | undefined
+  let changing: ReturnType<typeof setTimeout> | undefined
   const isCurrent = () => !stopped && call.current()?.id === id && !call.ending()
 
   const pass = createRun(async () => {
@@ -67,7 +70,9 @@ export function followCall(
     }),
     service.watchParticipants(id, { changed: refreshNow, subscribed: refreshNow }),
     call.store.subscribe((now, before) => {
-      if (now.phase !== before.phase) void passNow()
+      if (now.phase === before.phase) return
+      clearTimeout(changing)
+      changing = setTimeout(() => void passNow(), AFTER_CHANGE_MS)
     }),
   ]
   void passNow()
@@ -75,6 +80,7 @@ export function followCall(
   return () => {
     stopped = true
     clearTimeout(timer)
+    clearTimeout(changing)
     for (const end of ends) end()
   }
 }
