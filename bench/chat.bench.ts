@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core'
 import { startPlayground, type PlaygroundOptions } from '../dev/playground/index.ts'
 import { median, type Bench } from './bench.ts'
+import { noteFrames, timeOf } from './frames.ts'
 
 const TIMES = 300
 const MESSAGES = 600
@@ -77,7 +78,7 @@ async function withPages<T>(work: (pages: Pages) => Promise<T>, options?: Playgr
     await allRows(app, options?.cached ? CACHED : options?.messages)
     const twin = await playground.newPage()
     await copyMarkup(app, twin)
-    for (const page of [app, twin]) await page.evaluate(noteFrames)
+    for (const page of [app, twin]) await noteFrames(page)
     return await work({ app, twin })
   } finally {
     await playground.close()
@@ -95,39 +96,6 @@ async function copyMarkup(app: Page, twin: Page) {
     return { html: page.outerHTML, css: rules.join('\n') }
   })
   await twin.setContent(html.replace('</head>', `<style>${css}</style></head>`))
-}
-
-/** In the page. */
-declare const frames: { last: Promise<number>; follow: (type: string, sign?: string) => void }
-
-function noteFrames() {
-  const frames = {
-    last: Promise.resolve(0),
-    /** Measures from the next event to the end of the first frame that holds what `sign` selects. */
-    follow(type: string, sign = 'body') {
-      frames.last = new Promise((resolve) => {
-        const note = ({ timeStamp }: Event) => {
-          const look = () => {
-            if (!document.querySelector(sign)) return void requestAnimationFrame(look)
-            // A message that is sent before the frame is drawn arrives after it.
-            const { port1, port2 } = new MessageChannel()
-            port1.addEventListener('message', () => resolve(performance.now() - timeStamp))
-            port1.start()
-            port2.postMessage(null)
-          }
-          requestAnimationFrame(look)
-        }
-        addEventListener(type, note, { capture: true, once: true })
-      })
-    },
-  }
-  Object.assign(globalThis, { frames })
-}
-
-async function timeOf(page: Page, type: string, act: () => Promise<void>, sign?: string) {
-  await page.evaluate(([event, selector]) => frames.follow(event!, selector), [type, sign])
-  await act()
-  return page.evaluate(() => frames.last)
 }
 
 const FIELD = '#ruvo-composer-input'
@@ -212,7 +180,7 @@ async function openStickers() {
     ])
     await empty.addStyleTag({ content: 'section > header ~ * { display: none !important }' })
     for (const page of [full, empty]) {
-      await page.evaluate(noteFrames)
+      await noteFrames(page)
       await page.click(PANEL_KEY)
     }
     await full.getByRole('tab').nth(1).click()

@@ -7,6 +7,7 @@ import { MOST_KB, openRestarts } from '../e2e/restart.ts'
 import { openWindow } from '../e2e/window.ts'
 import { LAUNCH_OVERLAY_ID } from '../src/lib/bridge.ts'
 import { median, type Bench } from './bench.ts'
+import { emptyShell } from './emptyShell.ts'
 
 const RUNS = 7
 
@@ -22,23 +23,6 @@ const notesItsTime = `<script>
     }).observe(document.body, { childList: true })
   })
 </script>`
-
-const emptyShell = `
-  import { once } from 'node:events'
-  import { mkdirSync } from 'node:fs'
-  import { createServer } from 'node:http'
-  import { app, BrowserWindow } from 'electron'
-  mkdirSync(app.getPath('appData') + '/empty')
-  app.setPath('userData', app.getPath('appData') + '/empty')
-  app.setPath('sessionData', app.getPath('userData'))
-  const page = createServer((_, response) => {
-    response.setHeader('content-type', 'text/html')
-    response.end(${JSON.stringify(`<!doctype html>${notesItsTime}`)})
-  })
-  await once(page.listen(0, '127.0.0.1'), 'listening')
-  await app.whenReady()
-  await new BrowserWindow({ width: 1240, height: 820 }).loadURL('http://127.0.0.1:' + page.address().port)
-`
 
 async function timeToOpen(main: string) {
   const start = Date.now()
@@ -65,7 +49,7 @@ const start: Bench = {
       index,
       readFileSync(index, 'utf8').replace('<head>', () => `<head>${notesItsTime}`),
     )
-    writeFileSync(join(folder, 'empty.mjs'), emptyShell)
+    writeFileSync(join(folder, 'empty.mjs'), emptyShell(notesItsTime))
 
     const measured: number[] = []
     const reference: number[] = []
@@ -84,7 +68,7 @@ let restarts: ReturnType<typeof compareRestarts> | undefined
 async function compareRestarts() {
   const folder = mkdtempSync(join(tmpdir(), 'talvek-start-'))
   const empty = join(folder, 'empty.mjs')
-  writeFileSync(empty, emptyShell)
+  writeFileSync(empty, emptyShell(notesItsTime))
   const people = await openRestarts()
   const measured: number[] = []
   const reference: number[] = []

@@ -12,10 +12,15 @@ export async function openTalk(world: World) {
     register(anna.page, ANNA),
     register(boris.page, { login: 'bear', password: 'boris-password', name: 'Борис' }),
   ])
-  await anna.page.getByRole('button', { name: 'Найти своих' }).click()
-  await anna.page.locator('input:focus').fill('bear')
-  await anna.page.getByTestId('desktop-people-panel').getByRole('listitem').getByRole('button').click()
+  await openFirstChat(anna.page, 'bear')
   return [anna, boris] as const
+}
+
+/** As somebody does who has no chat yet and knows a friend's login. */
+export async function openFirstChat(page: Page, login: string) {
+  await page.getByRole('button', { name: 'Найти своих' }).click()
+  await page.locator('input:focus').fill(login)
+  await page.getByTestId('desktop-people-panel').getByRole('listitem').getByRole('button').click()
 }
 
 /** Presses the record button and waits until the microphone is open. `page.mouse.up()` sends what was said. */
