@@ -19,6 +19,7 @@ export function createAnswers({
   lines,
   candidates,
   send,
+  hasJoined,
   failed,
 }: {
   call: CallOfMesh
@@ -26,6 +27,8 @@ export function createAnswers({
   lines: Lines
   candidates: Candidates
   send: Send
+  /** Only whoever the service counts in is answered, and so heard: nobody listens in unseen. */
+  hasJoined: (peer: string) => boolean
   /** An offer that this computer can't answer. */
   failed: (peer: string, error: unknown) => Promise<void>
 }) {
@@ -74,7 +77,7 @@ export function createAnswers({
 
     async answerPending() {
       if (!call.joinedHere() || !call.userId() || call.ending()) return
-      const peers = [...pending.keys()]
+      const peers = [...pending.keys()].filter(hasJoined)
       // Overtaken by the end of the call: nothing is left to answer.
       await Promise.all(
         peers.map((peer) => lines.stand(peer, (matter) => answer(peer, matter)).catch(() => {})),

@@ -2,6 +2,7 @@
 import { inBackground } from '../../lib/work/matter.ts'
 import { createRun } from '../../lib/work/runs.ts'
 import { withRequestDeadline } from '../../service/deadlines.ts'
+import { errorText } from '../../ui/errorText.ts'
 import { readCandidate } from '../media/payloads.ts'
 import type { AudioCall, AudioCallParticipant, AudioCallSignal } from '../types.ts'
 import { createAnswers } from './answers.ts'
@@ -40,13 +41,19 @@ export const createCallMesh: CreateCallMesh = ({ call, service, openMedia, tones
     if (session) inBackground(session.addIceCandidate(peer, candidate))
   })
   const offers = createOffers({ current: call.current, media, lines, candidates, send })
-  const answers = createAnswers({ call, media, lines, candidates, send, failed: answerFailed })
+  const answers = createAnswers({ call, media, lines, candidates, send, hasJoined, failed: answerFailed })
   const recovery = createRecovery({ restart, giveUp })
 
   const rowOf = (peer: string) => store.getState().participants.find(({ userId }) => userId === peer)
   const offersTo = (current: AudioCall, peer: string) => {
     const userId = call.userId()
     return !!userId && isOfferer(current, userId, peer)
+  }
+
+  /** Whoever calls is in from the start, also before the list was read. */
+  function hasJoined(peer: string) {
+    const row = rowOf(peer)
+    return row ? row.status === 'joined' : peer === call.current()?.callerId
   }
 
   function disconnect(peer: string) {
@@ -99,9 +106,8 @@ export const createCallMesh: CreateCallMesh = ({ call, service, openMedia, tones
   async function answerFailed(peer: string, error: unknown) {
     disconnect(peer)
     const current = call.current()
-    const message = error instanceof Error ? error.message : ''
-    if (!current || current.isGroup || message === 'CALL_CANCELLED') return
-    await endFor(message || 'Не удалось принять звонок', current)
+    if (!current || current.isGroup || (error instanceof Error && error.message === 'CALL_CANCELLED')) return
+    await endFor(errorText(error, 'Не удалось принять звонок'), current)
   }
 
   async function offerToPeer(current: AudioCall, peer: string) {
