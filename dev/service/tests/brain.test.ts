@@ -127,6 +127,10 @@ test('questions are asked together, answered one by one, and the agent goes on w
 })
 
 test('a plan is worked through by its agents, and the Brain answers from their results', async () => {
+  const own = { profile_id: anna.id, template_id: WRITER, name: 'Поэт', instructions: 'Пиши стихами.' }
+  const [instance] = await done(anna.client.from('ai_user_agent_instances').insert(own).select())
+  const installations = anna.client.from('ai_room_agent_installations')
+  await done(installations.update({ instance_id: instance.id }).eq('conversation_id', room).select())
   const steps = [
     { title: 'Текст', objective: 'Написать текст', agentId: WRITER, tools: [] },
     { title: 'Проверка', objective: 'Проверить', agentId: 'ruvo-brain', tools: [] },
@@ -150,7 +154,8 @@ test('a plan is worked through by its agents, and the Brain answers from their r
     },
     runtime: { status: 'completed' },
   })
-  expect(model.asked.filter(({ said }) => said.includes('Your step'))).toHaveLength(2)
+  const asked = model.asked.filter(({ said }) => said.includes('Your step'))
+  expect(asked).toMatchObject([{ said: expect.stringContaining('Пиши стихами.') }, {}])
 })
 
 test('an endpoint that fails is asked again later; one that refuses ends the task with a sentence', async () => {

@@ -69,6 +69,10 @@ test('an agent of one’s own is published, used by others with another model, a
   expect(await another.listAgentDrafts()).toMatchObject([{ id: draft.id, status: 'published' }])
   expect(await computer.listAgentDrafts()).toMatchObject([{ id: draft.id, toolTypes: draft.toolTypes }])
 
+  const permissions = { ...draft.permissions, write: 'blocked' } as const
+  await computer.publishAgentDraft({ ...draft, name: 'Редактор', permissions })
+  expect(await another.getAgentPermissions(draft.id)).toEqual(permissions)
+
   await computer.deleteProviderConnection(connection.id)
   expect((await computer.validateAgentDraft(draft)).checks).toMatchObject({ model: true, provider: false })
   await computer.deleteCustomAgent(draft.id)

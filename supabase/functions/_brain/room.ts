@@ -41,7 +41,6 @@ type AgentRow = {
   role: string
   avatar_url: string | null
   instructions: string
-  own_instructions: string | null
   response_style: string | null
   restrictions: string[]
   strategy: ModelStrategy
@@ -92,11 +91,13 @@ export async function readRoom({ query }: Pick<Platform, 'query'>, id: string, o
   }
 }
 
+/** As whoever added an agent took it over: its author may have changed it since. */
 async function readAgents(query: Query, room: string, owner: string): Promise<RoomAgent[]> {
   const rows = await query<AgentRow>(
-    `select t.id, coalesce(i.name, t.name) as name, t.role, t.avatar_url, t.instructions,
-      i.instructions as own_instructions, coalesce(i.response_style, t.response_style) as response_style,
-      t.restrictions || coalesce(i.restrictions, '{}') as restrictions,
+    `select t.id, coalesce(i.name, t.name) as name, t.role, t.avatar_url,
+      coalesce(i.instructions, t.instructions) as instructions,
+      coalesce(i.response_style, t.response_style) as response_style,
+      coalesce(i.restrictions, t.restrictions) as restrictions,
       coalesce(p.strategy, i.model_strategy, t.model_strategy) as strategy
     from public.ai_room_agent_installations a join public.ai_agent_templates t on t.id = a.template_id
     left join public.ai_user_agent_instances i on i.id = a.instance_id
@@ -109,7 +110,7 @@ async function readAgents(query: Query, room: string, owner: string): Promise<Ro
     name: row.name,
     role: row.role,
     emoji: row.avatar_url && !row.avatar_url.includes('/') ? row.avatar_url : '🤖',
-    instructions: [row.instructions, row.own_instructions].filter(Boolean).join('\n\n'),
+    instructions: row.instructions,
     responseStyle: row.response_style ?? '',
     restrictions: row.restrictions,
     strategy: row.strategy,

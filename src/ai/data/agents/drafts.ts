@@ -6,9 +6,9 @@ import type { AiDataFoundation } from '../foundation/index.ts'
 import type { createModels } from '../models/index.ts'
 import type { AgentDraft, AgentDraftValidation, ModelStrategy } from '../records/index.ts'
 import { AGENT_TEMPLATE_COLUMNS, agentDraftFromRow, draftAsTemplate, rowOf } from '../rows/index.ts'
+import type { createInstances } from './instances.ts'
 
-type Needs = AiDataFoundation &
-  Pick<ReturnType<typeof createModels>, 'listProviderConnections' | 'saveAgentModelStrategy'>
+type Needs = AiDataFoundation & ReturnType<typeof createModels> & ReturnType<typeof createInstances>
 
 const isFilled = (...texts: string[]) => texts.every((text) => text.trim())
 
@@ -27,6 +27,7 @@ const isAlreadyGone = (error: unknown) =>
 /** Agents that people make themselves, from the first draft to the market. */
 export function createDrafts(needs: Needs) {
   const { backend, asker, timestamp, listProviderConnections, saveAgentModelStrategy } = needs
+  const { getAgentPermissions, upsertUserAgentInstance } = needs
 
   const saveAgentDraft = (draft: AgentDraft): Promise<void> =>
     asker().change(({ drafts }) => void (drafts[draft.id] = draft))
@@ -103,6 +104,9 @@ export function createDrafts(needs: Needs) {
       ),
     )
     await saveAgentModelStrategy(id, draft.modelStrategy)
+    // the agent of one's own rooms changes with it; others keep theirs as they took it over
+    const permissions = { ...(await getAgentPermissions(id)), ...draft.permissions }
+    await upsertUserAgentInstance(template, ownerId, permissions)
   }
 
   /** Gives the listings that went with it. */

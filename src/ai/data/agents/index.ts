@@ -9,10 +9,11 @@ export type Agents = ReturnType<typeof createAgents>
 export function createAgents(foundation: AiDataFoundation, models: ReturnType<typeof createModels>) {
   const { asker } = foundation
   const templates = createTemplates(foundation)
+  const instances = createInstances({ ...foundation, ...templates })
   return {
     ...templates,
-    ...createInstances({ ...foundation, ...templates }),
-    ...createDrafts({ ...foundation, ...models }),
+    ...instances,
+    ...createDrafts({ ...foundation, ...models, ...instances }),
 
     getAgentStatus: async (templateId: string): Promise<string> =>
       (await asker().read()).agentStatuses[templateId] ?? 'active',
