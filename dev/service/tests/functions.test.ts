@@ -41,6 +41,8 @@ test.each<Case>([
   ['prepare-device-link', 'anna', { requestId: "'; drop" }, 409, refused],
   ['ai-agent-run', 'anna', {}, 400, refused],
   ['ai-brain', 'anna', {}, 403, refused],
+  ['ai-social-action', 'anna', { action: 'prepare_media' }, 200, refused],
+  ['ai-social-action', 'nobody', { action: 'execute' }, 401, refused],
   ['ai-nothing', 'anna', {}, 404, refused],
   ['_platform', 'anna', {}, 404, refused],
 ])('%s for %s with %j answers %i', async (name, who, body, status, answer) => {

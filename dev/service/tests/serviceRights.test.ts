@@ -65,6 +65,7 @@ test.each<Case>([
   ['ai-developer-action', { ...change, action: 'prepare' }, ['owner', 'member']],
   ['ai-developer-action', { ...change, action: 'prepare', connectionId: 'database' }, []],
   ['ai-developer-action', { ...change, action: 'execute', draftId: 'errand' }, ['owner', 'member']],
+  ['browser-action', { action: 'prepare', conversationId: 'room' }, ['owner', 'member']],
   ['ai-connection-oauth', { action: 'start', projectId: 'project' }, ['owner']],
   ['ai-connection-manage', { action: 'details', ...connection }, ['owner']],
   ['ai-connection-manage', { action: 'connect', connectionType: 'x', ...connection }, ['owner']],

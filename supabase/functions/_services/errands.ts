@@ -17,6 +17,13 @@ export const createErrands = ({ query, vault }: Pick<Platform, 'query' | 'vault'
     return id
   },
 
+  drop: (id: string, person: string, kind: ErrandKind) =>
+    query(`delete from private.ai_errands where id = $1 and user_id = $2 and kind = $3 and state = 'ready'`, [
+      id,
+      person,
+      kind,
+    ]),
+
   /** What came of it, for who only waits. Nothing as long as it isn't over. */
   async outcome<Result extends object>(id: string, person: string, kind: ErrandKind) {
     const [errand] = await query<{ result: string | null }>(

@@ -239,6 +239,23 @@ export type BrowserAction = {
   missingFields: string[]
 }
 
+/** What the agents' browser has come to. */
+export type BrowserReply = Pick<BrowserAction, 'siteUrl' | 'siteTitle'> &
+  (
+    | { stage: 'submitted' | 'uncertain' }
+    | ({ fields: BrowserAction['fields']; confirmationToken: string } & (
+        | { stage: 'ready'; screenshot: string; mimeType: string }
+        | {
+            stage: 'human_required'
+            liveViewUrl: string
+            /** "submission": the person sends the form, too. */
+            humanMode?: 'submission'
+            browserStatus?: string
+            resumeError?: string
+          }
+      ))
+  )
+
 export type ServerCommandDraft = {
   connectionId: string
   connectionName: string
