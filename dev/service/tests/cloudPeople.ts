@@ -36,7 +36,7 @@ export const ask = async <M extends CloudMethod>(
 ) => resultOf(await answer(who, method, params, key)) as CloudResult<M>
 
 /** In the dialogue with the master, as people do it. */
-export async function makeBot(owner: Visitor, username: string) {
+export async function makeBot(owner: Pick<Visitor, 'client'>, username: string) {
   await ask(owner, 'master.action', { command: '/newbot' })
   for (const text of ['Магазин', username]) {
     const { version } = await ask(owner, 'master.get', {})

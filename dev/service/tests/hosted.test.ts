@@ -4,12 +4,14 @@ import { join } from 'node:path'
 import pg from 'pg'
 import { createClient } from '@supabase/supabase-js'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { BotUpdate } from '../../../supabase/functions/_cloud/contract.ts'
 import { serveHosted } from '../../../supabase/functions/_platform/hosted.ts'
 import type { EdgeFunction } from '../../../supabase/functions/_platform/platform.ts'
 import { migrate } from '../database/prepare.ts'
 import { startPostgres } from '../database/tests/postgres.ts'
 import { type Service, startService } from '../index.ts'
 import { readKeys } from '../keys.ts'
+import { ask, makeBot } from './cloudPeople.ts'
 import { addDevice, done, PASSWORD, refusal, register } from './person.ts'
 
 // The migrations and functions with the rights that they have on a hosted project. Its account service is stood in for
@@ -57,6 +59,8 @@ beforeAll(async () => {
     'delete-profile-account',
     'phone-auth',
     'phone-text',
+    'cloud-owner',
+    'cloud',
   ]) {
     const path = `../../../supabase/functions/${name}/index.ts`
     const { default: answer } = (await import(path)) as { default: EdgeFunction }
@@ -145,4 +149,43 @@ test('a gateway brings the text that confirms a number, in its own words', async
   await done(client.auth.verifyOtp({ token_hash: tokenHash, type: 'email' }))
   await ask('onboard', { name: 'Анна' })
   expect(await value(`select display_name from profiles where id = '${userId}'`)).toBe('Анна')
+})
+
+test('a bot hears all that is written at once, each once and in order', async () => {
+  const people = await Promise.all(
+    Array.from({ length: 6 }, async () => {
+      const client = connect('198.51.100.4')
+      await done(client.auth.signInAnonymously())
+      return { client }
+    }),
+  )
+  const { id: bot_id, token } = await makeBot(people[0], 'busy_bot')
+  const updates = async (after: number) => {
+    const request = new Request('https://project.example/cloud/v1/bot/updates', {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${token}` },
+      body: JSON.stringify({ after, wait: 5 }),
+    })
+    const { result } = (await (await functions.get('cloud')!(request)).json()) as { result: BotUpdate[] }
+    return result
+  }
+  const texts = people.flatMap((_, person) => Array.from({ length: 8 }, (_, count) => `${person} ${count}`))
+  const writing = people.map(async (person, at) => {
+    const { id: chat_id } = await ask(person, 'start', { bot_id })
+    const own = texts.filter((text) => text.startsWith(`${at} `))
+    await Promise.all(
+      own.flatMap((text) => {
+        const key = crypto.randomUUID()
+        // everybody presses twice
+        return [1, 2].map(() => ask(person, 'sendMessage', { chat_id, text, entities: [] }, key))
+      }),
+    )
+  })
+  const heard: BotUpdate[] = []
+  while (heard.length < people.length + texts.length) heard.push(...(await updates(heard.at(-1)?.id ?? 0)))
+  await Promise.all(writing)
+  expect(heard.map(({ id }) => id)).toEqual(heard.map((_, at) => at + 1))
+  expect(heard.flatMap((update) => ('message' in update ? update.message.text : [])).toSorted()).toEqual(
+    texts,
+  )
 })
