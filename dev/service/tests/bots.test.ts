@@ -132,11 +132,15 @@ test('a file arrives whole for those who may see it, and is swept away when nobo
   await ask(anna, 'bots.update', { bot_id, avatar_file_id: file.file_id })
   expect((await get(boris)).status).toBe(200)
   const { result: forgotten } = await upload(`Bearer ${token}`, 'bot')
-  await service.query(`update cloud.files set created_at = now() - interval '2 days'`)
+  for (const table of ['files', 'idempotency', 'callbacks'])
+    await service.query(`update cloud.${table} set created_at = now() - interval '2 days'`)
   expect(await service.query('select cloud.sweep()')).toHaveLength(1)
   expect(
     await service.query('select id from cloud.files where id = any ($1)', [
       [file.file_id, forgotten.file_id],
     ]),
   ).toEqual([{ id: file.file_id }])
+  expect(
+    await service.query('select from cloud.idempotency union all select from cloud.callbacks'),
+  ).toHaveLength(0)
 })

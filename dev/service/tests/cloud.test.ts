@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import type { ChannelPermission, CloudMethod } from '../../../supabase/functions/_cloud/contract.ts'
-import { methods } from '../../../supabase/functions/_cloud/methods/index.ts'
+import { botMethods, methods } from '../../../supabase/functions/_cloud/methods/index.ts'
 import { type Service, startService } from '../index.ts'
 import { answer, ask, askAsBot, makeBot, type Visitor, visitor } from './cloudPeople.ts'
 import { connect, done } from './person.ts'
@@ -328,17 +328,27 @@ const rubbish = [
   })),
 ]
 
+const inWords = {
+  code: expect.stringMatching(/^(INVALID|NOT_FOUND)$/),
+  message: expect.stringMatching(/^[А-Я].+[.]$/),
+}
+
 test.each(Object.keys(methods))('%s refuses rubbish in words', async (method) => {
   for (const params of rubbish) {
     const response = await answer(people.vera, method, params)
-    if (response.ok) continue // some need nothing, or only a text
-    expect([params, response.error]).toEqual([
-      params,
-      {
-        code: expect.stringMatching(/^(INVALID|NOT_FOUND)$/),
-        message: expect.stringMatching(/^[А-Я].+[.]$/),
-      },
-    ])
+    // some need nothing, or only a text
+    if (!response.ok) expect([params, response.error]).toEqual([params, inWords])
+  }
+})
+
+test.each(['updates', ...Object.keys(botMethods)])('%s refuses the rubbish of programs', async (method) => {
+  for (const params of rubbish) {
+    const refusal = await askAsBot(service, bot.token, method as 'me', params as object).then(
+      () => undefined,
+      ({ code, message, status }) => ({ code, message, status }),
+    )
+    if (refusal)
+      expect([params, refusal]).toEqual([params, { ...inWords, status: expect.toBeOneOf([400, 404]) }])
   }
 })
 
