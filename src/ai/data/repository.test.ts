@@ -37,6 +37,9 @@ test('the built-in catalogues are those of the service', async () => {
   expect(providers).toEqual(MODEL_PROVIDERS)
   const state = { available: expect.any(Boolean), availabilityStatus: expect.any(String) }
   expect(models).toEqual(LLM_MODELS.map((model) => ({ ...model, ...state })))
+  const verify = (modelId: string) => computer.verifyModelCatalogAvailability(room, modelId)
+  expect(await verify('gpt-5.5')).toEqual({ available: false, status: 'unavailable' }) // no endpoint is named here
+  await expect(verify('gpt-0')).rejects.toThrow('Такой модели нет.')
 })
 
 test('an agent of one’s own is published, used by others with another model, and deleted everywhere', async () => {
