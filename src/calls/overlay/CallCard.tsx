@@ -22,6 +22,10 @@ export function CallCard({ state, isLeaving, toChat }: Props) {
   const { call, phase, peer, conversation, cameraEnabled, localVideoStreamURL, remoteVideoStreams } = state
   const incoming = phase === 'incoming'
   const avatarUrl = call?.isGroup ? conversation?.avatarUrl : peer?.avatarUrl
+  const remoteStreams = Object.entries(remoteVideoStreams).map(([userId, streamURL]) => {
+    const person = conversation?.members.find(({ id }) => id === userId)
+    return { streamURL, name: person?.displayName ?? callTitle(state, t), avatarUri: person?.avatarUrl }
+  })
   const isMac = desktopBridge()?.platform === 'macos'
 
   return (
@@ -45,7 +49,7 @@ export function CallCard({ state, isLeaving, toChat }: Props) {
           avatarUri={avatarUrl}
           cameraEnabled={cameraEnabled}
           localStreamURL={isLeaving ? null : localVideoStreamURL}
-          remoteStreamURLs={isLeaving ? [] : Object.values(remoteVideoStreams)}
+          remoteStreams={isLeaving ? [] : remoteStreams}
         />
       ) : (
         <Identity state={state} avatarUrl={avatarUrl} />

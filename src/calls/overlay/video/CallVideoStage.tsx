@@ -8,13 +8,13 @@ import { CallVideoSurface } from './CallVideoSurface.tsx'
 const DOUBLE_PRESS_MS = 320
 const MOST_PICTURES = 4
 
-type Props = {
-  name: string
+type Somebody = { name: string; avatarUri: string | undefined }
+
+type Props = Somebody & {
   status: string
-  avatarUri: string | undefined
   cameraEnabled: boolean
   localStreamURL: string | null
-  remoteStreamURLs: readonly string[]
+  remoteStreams: readonly (Somebody & { streamURL: string })[]
 }
 
 export function CallVideoStage({
@@ -23,7 +23,7 @@ export function CallVideoStage({
   avatarUri,
   cameraEnabled,
   localStreamURL,
-  remoteStreamURLs,
+  remoteStreams,
 }: Props) {
   const canSwap = cameraEnabled && !!localStreamURL
   const [wasSwapped, setSwapped] = useState(false)
@@ -39,43 +39,43 @@ export function CallVideoStage({
     setSwapped(!swapped)
   }
 
-  const others = remoteStreamURLs.slice(0, MOST_PICTURES)
-  const pictures = swapped ? [localStreamURL] : others
-  const small = swapped ? others[0] : localStreamURL
-  const somebody = (
-    <div className={css.nobody}>
-      <Avatar size={112} label={name} uri={avatarUri} backgroundColor="var(--blue)" />
-      <p>{name}</p>
-    </div>
-  )
-  const off = (
-    <span className={css.off}>
-      <Icon icon={videocamOff} size={24} />
-    </span>
-  )
+  const others = remoteStreams.slice(0, MOST_PICTURES)
+  const small = swapped ? others[0]?.streamURL : localStreamURL
   return (
     <div className={css.stage} role="presentation" onClick={press}>
-      {pictures.length ? (
-        <div className={pictures.length > 1 ? css.tiles : css.whole}>
-          {pictures.map((key) => (
-            <CallVideoSurface
-              key={key}
-              streamURL={key}
-              mirror={swapped}
-              whenDark={!swapped && (pictures.length > 1 ? off : somebody)}
-            />
+      {swapped ? (
+        <div className={css.whole}>
+          <CallVideoSurface streamURL={localStreamURL} mirror />
+        </div>
+      ) : others.length ? (
+        <div className={others.length > 1 ? css.tiles : css.whole}>
+          {others.map(({ streamURL, ...person }) => (
+            <CallVideoSurface key={streamURL} streamURL={streamURL} unseen={<Portrait {...person} />} />
           ))}
         </div>
       ) : (
-        somebody
+        <Portrait name={name} avatarUri={avatarUri} />
       )}
       <p className={css.pill}>{status}</p>
       {(!swapped || small) && (
         <div className={css.small}>
           <CallVideoSurface streamURL={small} mirror={!swapped} zOrder={1} />
-          {!swapped && !cameraEnabled && off}
+          {!swapped && !cameraEnabled && (
+            <span className={css.off}>
+              <Icon icon={videocamOff} size={24} />
+            </span>
+          )}
         </div>
       )}
+    </div>
+  )
+}
+
+function Portrait({ name, avatarUri }: Somebody) {
+  return (
+    <div className={css.portrait}>
+      <Avatar size={112} label={name} uri={avatarUri} backgroundColor="var(--blue)" />
+      <p>{name}</p>
     </div>
   )
 }

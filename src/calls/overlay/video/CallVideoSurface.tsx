@@ -10,8 +10,8 @@ type Props = {
   objectFit?: CSSProperties['objectFit']
   zOrder?: number
   style?: CSSProperties
-  /** Covers the pictures of somebody whose camera is off. */
-  whenDark?: ReactNode
+  /** Stands in their place while there is nothing to see: before the first picture, and while the camera is off. */
+  unseen?: ReactNode
 }
 
 /** Shows one person. The sound comes from elsewhere, so that it goes on without a picture. */
@@ -21,11 +21,11 @@ export function CallVideoSurface({
   objectFit = 'cover',
   zOrder = 0,
   style,
-  whenDark,
+  unseen,
 }: Props) {
   const video = useRef<HTMLVideoElement>(null)
-  const [isDark, setIsDark] = useState(false)
-  const canBeDark = !!whenDark
+  const [isDark, setIsDark] = useState(true)
+  const canBeUnseen = !!unseen
   useEffect(() => {
     const element = video.current!
     const stream = getCallVideoStream(streamURL)
@@ -38,7 +38,7 @@ export function CallVideoSurface({
     }
   }, [streamURL])
 
-  useEffect(() => (canBeDark ? watchDarkness(video.current!, setIsDark) : undefined), [canBeDark])
+  useEffect(() => (canBeUnseen ? watchDarkness(video.current!, setIsDark) : undefined), [canBeUnseen])
 
   return (
     <div className={css.surface} style={{ ...style, zIndex: zOrder }}>
@@ -50,7 +50,7 @@ export function CallVideoSurface({
         className={mirror ? css.mirrored : css.picture}
         style={{ objectFit }}
       />
-      {isDark && canBeDark && <div className={css.cover}>{whenDark}</div>}
+      {isDark && canBeUnseen && <div className={css.cover}>{unseen}</div>}
     </div>
   )
 }
