@@ -39,7 +39,7 @@ function oneModuleForEachIcon(): Plugin {
 
 const DOOR = /[\\/]routes[\\/]index\.tsx$/
 const CHATS =
-  /[\\/](routes[\\/](\(tabs\)[\\/](_layout|chats)|chat[\\/]\[id\])\.tsx|messaging[\\/]session\.ts)$/
+  /[\\/](routes[\\/]\((tabs|workspace)\)[\\/](_layout|chats|chat[\\/]\[id\])\.tsx|messaging[\\/]session\.ts)$/
 
 /** The module itself and all that import it, directly or through others. */
 function usersOf(id: string, bundle: Rolldown.ChunkingContext) {

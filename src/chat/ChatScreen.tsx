@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, type ComponentType, type ReactNode } from 'react'
+import { useLayoutEffect, useRef } from 'react'
 
 import { useMessengerState } from '../messaging/index.ts'
 import { useScreenParams } from '../page/navigation/index.ts'
@@ -27,13 +27,8 @@ const ExpressionPanel = later(
   async () => (await import('./composer/expression/ExpressionPanel.tsx')).ExpressionPanel,
 )
 
-type Props = {
-  /** What a wide window shows around the chat: the list of all chats, which stays as it is. */
-  Workspace: ComponentType<{ conversationId: string; children: ReactNode }>
-}
-
 /** The screen of one conversation. */
-export function ChatScreen({ Workspace }: Props) {
+export function ChatScreen() {
   const { id = '' } = useScreenParams()
   const wide = useWideWindow()
   const { theme } = usePreferences()
@@ -43,7 +38,7 @@ export function ChatScreen({ Workspace }: Props) {
   return (
     <ChatContext value={view}>
       {wide ? (
-        <Workspace conversationId={id}>{room}</Workspace>
+        room
       ) : (
         <div className={css.window}>
           <ChatWallpaper dark={theme === 'dark'} />

@@ -1,4 +1,4 @@
-import { useEffect, useState, type ComponentType, type ReactNode } from 'react'
+import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import type { CloudChat } from '../../../supabase/functions/_cloud/contract.ts'
 import { HistoryLoadingSkeleton } from '../../chat/timeline/blank/HistoryLoadingSkeleton.tsx'
@@ -7,7 +7,7 @@ import { downloadBlob } from '../../media/saving/browser.ts'
 import { appState } from '../../page/appState.ts'
 import { usePageKeys } from '../../page/layout/usePageKeys.ts'
 import { useScreenParams } from '../../page/navigation/index.ts'
-import { useAppAlert, useWideWindow } from '../../ui/index.ts'
+import { useAppAlert } from '../../ui/index.ts'
 import { useCloud, useCloudClient } from '../CloudProvider.tsx'
 import { CloudHead, CloudText, SignedInOnly } from '../kit/index.ts'
 import { AboutChat } from './AboutChat.tsx'
@@ -17,23 +17,16 @@ import { type CloudChatView, createCloudChat } from './cloudChat.ts'
 import { CloudComposer } from './CloudComposer.tsx'
 import { CloudMessages } from './CloudMessages.tsx'
 
-type Props = {
-  /** What a wide window shows around the chat: the list of all chats, which stays as it is. */
-  Workspace: ComponentType<{ children: ReactNode }>
-}
-
 /** The chat with one bot or channel. */
-export const CloudChatScreen = (props: Props) => (
+export const CloudChatScreen = () => (
   <SignedInOnly>
-    <Screen {...props} />
+    <OpenChat />
   </SignedInOnly>
 )
 
-function Screen({ Workspace }: Props) {
+function OpenChat() {
   const { id = '' } = useScreenParams()
-  const view = useView(id)
-  const room = <Room key={id} view={view} />
-  return useWideWindow() ? <Workspace>{room}</Workspace> : room
+  return <Room key={id} view={useView(id)} />
 }
 
 /** Another chat gets a view of its own. */

@@ -1,5 +1,5 @@
 import type { CloudInboxChat } from '../../../supabase/functions/_cloud/contract.ts'
-import { usePath, useRouter } from '../../page/navigation/index.ts'
+import { openBeside, usePath, useRouter } from '../../page/navigation/index.ts'
 import { HapticPressable } from '../../ui/index.ts'
 import { KindDisc } from '../kit/KindDisc.tsx'
 import css from './CloudInboxRow.module.css'
@@ -21,7 +21,7 @@ export function CloudInboxRow({ chat, avatarSize, tabIndex }: Props) {
       tabIndex={tabIndex}
       aria-current={isOpen || undefined}
       className={css.row}
-      onPress={() => router.navigate(href)}
+      onPress={() => openBeside(router, href)}
     >
       <KindDisc id={id} kind={kind} size={avatarSize} />
       <span className={css.text}>

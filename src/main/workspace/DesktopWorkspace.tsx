@@ -1,9 +1,10 @@
 import { Activity, useCallback, useEffect, useMemo, useState, type ReactNode } from 'react'
 import { useAuth } from '../../accounts/index.ts'
 import { useMessengerState } from '../../messaging/index.ts'
-import { AI_PLATFORM_ENABLED, useRouter, useScreenParams } from '../../page/navigation/index.ts'
+import { AI_PLATFORM_ENABLED, usePath, useRouter, useScreenParams } from '../../page/navigation/index.ts'
 import { usePreferences } from '../../page/preferences/index.ts'
 import { ChatWallpaper } from '../../ui/brand/ChatWallpaper.tsx'
+import { useWideWindow } from '../../ui/index.ts'
 import {
   desktopChatFilter,
   desktopPanel,
@@ -15,23 +16,38 @@ import css from './DesktopWorkspace.module.css'
 import { ProfilePanel } from './ProfilePanel.tsx'
 import { useShowPanel } from './useShowPanel.ts'
 
-type Props = {
-  /** None while a bot or a channel is open. */
-  conversationId?: string
-  /** The open chat. */
-  children: ReactNode
+/**
+ * Around an open chat, be it with people, a bot or a channel. A wide window shows the wallpaper and the list of all
+ * chats, which stays as it is while one goes from chat to chat.
+ */
+export function DesktopWorkspace({ children }: { children?: ReactNode }) {
+  const wide = useWideWindow()
+  const { theme } = usePreferences()
+  const isWithPeople = usePath().startsWith('/chat/')
+  const { panel } = useScreenParams()
+  const showsProfile = wide && desktopPanel(panel) === 'profile'
+
+  return (
+    <div className={css.window}>
+      {wide && isWithPeople && !showsProfile && <ChatWallpaper dark={theme === 'dark'} desktopTint />}
+      {wide && <AllChats />}
+      <section className={css.room}>
+        {/* A look at the profile leaves the chat as it is. */}
+        <Activity mode={showsProfile ? 'hidden' : 'visible'}>{children}</Activity>
+        {showsProfile && <ProfilePanel />}
+      </section>
+    </div>
+  )
 }
 
-/** What a wide window shows around an open chat: the wallpaper and the sidebar with all chats. */
-export function DesktopWorkspace({ conversationId, children }: Props) {
+function AllChats() {
   const router = useRouter()
   const showPanel = useShowPanel()
   const params = useScreenParams()
-  const { theme } = usePreferences()
+  const conversationId = usePath().startsWith('/chat/') ? params.id : undefined
   const userId = useAuth().user?.id ?? ''
   const all = useMessengerState((state) => state.conversations)
   const [query, setQuery] = useState('')
-  const panel = desktopPanel(params.panel)
   const filter = AI_PLATFORM_ENABLED ? desktopChatFilter(params.filter) : 'all'
 
   const conversations = useMemo(
@@ -45,32 +61,20 @@ export function DesktopWorkspace({ conversationId, children }: Props) {
   }, [userId, conversationId])
 
   const open = useCallback(
-    (id: string) => {
-      const params = { id, filter, panel: 'chats' }
-      // It may lie below a bot or a channel, with its draft.
-      if (conversationId || !router.backTo('/chat/[id]', params)) router.replace('/chat/[id]', params)
-    },
-    [conversationId, filter, router],
+    (id: string) => router.replace('/chat/[id]', { id, filter, panel: 'chats' }),
+    [filter, router],
   )
 
   return (
-    <div className={css.window}>
-      {conversationId && panel !== 'profile' && <ChatWallpaper dark={theme === 'dark'} desktopTint />}
-      <DesktopConversationSidebar
-        panel={panel}
-        onPanelChange={showPanel}
-        conversations={conversations}
-        currentConversationId={conversationId}
-        currentUserId={userId}
-        onOpen={open}
-        query={query}
-        onQueryChange={setQuery}
-      />
-      <section className={css.room}>
-        {/* A look at the profile leaves the chat as it is. */}
-        <Activity mode={panel === 'profile' ? 'hidden' : 'visible'}>{children}</Activity>
-        {panel === 'profile' && <ProfilePanel />}
-      </section>
-    </div>
+    <DesktopConversationSidebar
+      panel={desktopPanel(params.panel)}
+      onPanelChange={showPanel}
+      conversations={conversations}
+      currentConversationId={conversationId}
+      currentUserId={userId}
+      onOpen={open}
+      query={query}
+      onQueryChange={setQuery}
+    />
   )
 }

@@ -19,4 +19,8 @@ export function hrefOf(target: string, params: Params = {}): string {
   return (filled || '/') + (query.size ? `?${query}` : '')
 }
 
-export const isChatsPath = (path: string) => path === '/chats' || path.startsWith('/chat/')
+/** An open chat, be it with people, a bot or a channel. */
+export const isOpenChat = (path: string) => /^\/(chat|cloud)\//.test(path)
+
+/** The chats, and whatever a wide window shows beside their list. */
+export const isChatsPath = (path: string) => path === '/chats' || isOpenChat(path)

@@ -1,6 +1,6 @@
 export { hrefOf, isChatsPath, type Params } from './href.ts'
 export { Navigation, Redirect, useLeaveGuard, usePath, useRouter, useScreenParams } from './Navigation.tsx'
-export { openChat } from './openChat.ts'
+export { openBeside, openChat } from './openChat.ts'
 export { createRouter, type AppRouter, type MayLeave } from './router.ts'
 export { createRouteTable, type LoadScreen, type RouteTable } from './routeTable.tsx'
 export { ScreenStack } from './ScreenStack.tsx'

@@ -25,17 +25,22 @@ export type RouteTable = {
  * `_layout.tsx` without showing in the address.
  */
 export function createRouteTable(files: Record<string, LoadScreen>): RouteTable {
-  const layouts = new Map<string, Screen>()
+  const layouts = new Map<string, ReturnType<typeof loadedOnDemand>>()
   const routes: (Route & { parts: string[] })[] = []
 
   for (const [file, load] of Object.entries(files)) {
     const id = file.replace(/\.tsx$/, '')
     const group = /^\([^/]+\)(?=\/)/.exec(id)?.[0]
     const screen = loadedOnDemand(load)
-    if (group && id === `${group}/_layout`) layouts.set(group, screen.Screen)
+    if (group && id === `${group}/_layout`) layouts.set(group, screen)
     else routes.push({ stack: group ?? id, parts: partsOf(id), ...screen, Layout: undefined })
   }
-  for (const route of routes) route.Layout = layouts.get(route.stack)
+  for (const route of routes) {
+    const layout = layouts.get(route.stack)
+    const { load } = route
+    if (layout)
+      Object.assign(route, { Layout: layout.Screen, load: () => Promise.all([layout.load(), load()]) })
+  }
   // A name comes before a parameter: `projects/create` is no project.
   routes.sort((a, b) => (a.parts.map(rank).join('') < b.parts.map(rank).join('') ? -1 : 1))
 

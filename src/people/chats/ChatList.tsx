@@ -2,7 +2,7 @@ import { useLayoutEffect, useMemo, useRef, type ReactNode } from 'react'
 import { type CloudInboxChat, hrefOfCloudChat } from '../../cloud/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import type { Conversation } from '../../messaging/index.ts'
-import { useRouter } from '../../page/navigation/index.ts'
+import { openBeside, useRouter } from '../../page/navigation/index.ts'
 import { later } from '../../ui/later.tsx'
 import { VirtualList } from '../../ui/list/VirtualList.tsx'
 import css from './ChatList.module.css'
@@ -48,7 +48,7 @@ export function ChatList({
   const keys = useMemo(() => shown.map(({ key }) => key), [shown])
   const steady = useSteadyPresses(keys, (key) => {
     const cloud = shown.find((entry) => entry.key === key)?.cloud
-    if (cloud) router.navigate(hrefOfCloudChat(cloud))
+    if (cloud) openBeside(router, hrefOfCloudChat(cloud))
     else row.onOpen(key)
   })
 

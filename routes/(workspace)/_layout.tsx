@@ -1,0 +1,1 @@
+export { DesktopWorkspace as default } from '../../src/main/workspace/DesktopWorkspace.tsx'

@@ -1,0 +1,1 @@
+export { CloudChatScreen as default } from '../../../src/cloud/chat/CloudChatScreen.tsx'
