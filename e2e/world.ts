@@ -17,9 +17,11 @@ type WorldOptions = {
   switches?: readonly Switch[]
   /** Markup for the head of every page, before all that is ours. */
   head?: string
+  /** Nobody's line can be cut: files of bots and channels are only fetched from the service's own address. */
+  direct?: true
 }
 
-export async function openWorld({ switches, head = '' }: WorldOptions = {}) {
+export async function openWorld({ switches, head = '', direct }: WorldOptions = {}) {
   const folder = mkdtempSync(join(tmpdir(), 'talvek-world-'))
   const service = await startService()
   await buildShell({ outDir: join(folder, 'app') })
@@ -43,7 +45,7 @@ export async function openWorld({ switches, head = '' }: WorldOptions = {}) {
 
     /** Opens Talvek at this person's computer, which keeps its data and its line to the service for the next time. */
     async openPerson(name: string, options: WindowOptions = {}) {
-      const computer = computers.get(name) ?? (await setUpComputer(folder, name, service.url))
+      const computer = computers.get(name) ?? (await setUpComputer(folder, name, service.url, direct))
       computers.set(name, computer)
       const { main, userData, line } = computer
       const window = await openWindow({ main, userData, size: { width: 1240, height: 800 }, ...options })
@@ -68,7 +70,7 @@ export async function openWorld({ switches, head = '' }: WorldOptions = {}) {
 
 type Computer = Awaited<ReturnType<typeof setUpComputer>>
 
-async function setUpComputer(folder: string, name: string, serviceUrl: string) {
+async function setUpComputer(folder: string, name: string, serviceUrl: string, direct = false) {
   const home = join(folder, 'computers', name)
   const line = await openLine(serviceUrl)
   cpSync(join(folder, 'app'), join(home, 'app'), { recursive: true })
@@ -76,7 +78,8 @@ async function setUpComputer(folder: string, name: string, serviceUrl: string) {
 
   // The page knows one address of the service: here it is this computer's own line.
   const scripts = join(home, 'desktop-dist/assets')
-  for (const file of readdirSync(scripts).filter((entry) => entry.endsWith('.js'))) {
+  const named = direct ? [] : readdirSync(scripts).filter((entry) => entry.endsWith('.js'))
+  for (const file of named) {
     const text = readFileSync(join(scripts, file), 'utf8')
     if (text.includes(serviceUrl)) writeFileSync(join(scripts, file), text.replaceAll(serviceUrl, line.url))
   }
