@@ -1,4 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { AiRunResult } from '../../../supabase/functions/_brain/rules/wire.ts'
+import { startScriptedModel } from '../../../supabase/functions/_brain/testing/model.ts'
 import { startGitHost } from '../../../supabase/functions/_services/testing/gitHost.ts'
 import { type Service, startService } from '../index.ts'
 import { aiRoom } from './aiRoom.ts'
@@ -9,10 +11,13 @@ let anna: Person
 let place: Awaited<ReturnType<typeof aiRoom>>
 let host: Awaited<ReturnType<typeof startGitHost>>
 let connection: string
+let model: Awaited<ReturnType<typeof startScriptedModel>>
 
 const SHOP = 'export const open = 9\nexport const close = 18\n'
 
 beforeAll(async () => {
+  model = await startScriptedModel(() => 'Готово')
+  Object.assign(process.env, { TALVEK_AI_URL: model.url, TALVEK_AI_MODELS: 'small' })
   host = await startGitHost({ 'src/shop.ts': SHOP, 'src/old.ts': 'x\n', README: 'Магазин\n' })
   service = await startService()
   anna = await register(service, 'anna')
@@ -21,6 +26,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await service.close()
   await host.close()
+  await model.close()
 })
 
 const signIn = (body: object) =>
@@ -93,7 +99,7 @@ const execute = (draftId: string) =>
   call<{ commitSha: string }>('execute', { draftId, message: 'Открываемся раньше' })
 
 const earlier = (from: number, to: number) =>
-  `--- a/src/shop.ts\n+++ b/src/shop.ts\n@@ -1,2 +1,2 @@\n-export const open = ${from}\n+export const open = ${to}\n export const close = 18\n`
+  `--- a/src/shop.ts\n+++ b/src/shop.ts\n@@ -1 +1 @@\n-export const open = ${from}\n+export const open = ${to}\n`
 const made = (path: string, line = 'new') => `--- /dev/null\n+++ b/${path}\n@@ -0,0 +1 @@\n+${line}\n`
 const removed = '--- a/src/old.ts\n+++ /dev/null\n@@ -1 +0,0 @@\n-x\n'
 
@@ -125,6 +131,37 @@ test.each<[string, string, string[], RegExp]>([
   ['is none', 'Поменять часы', ['README'], /не удалось прочитать/],
 ])('a change that %s is refused', async (_, diff, paths, error) => {
   expect(await refusal(prepare(diff, ...paths))).toMatchObject({ error: expect.stringMatching(error) })
+})
+
+test('an agent reads the files and proposes a change that fits', async () => {
+  const read = { connectionId: connection, paths: ['src/shop.ts', 'api/.env'] }
+  const change = (find: string) => ({
+    connectionId: connection,
+    edits: [
+      { path: 'src/shop.ts', find, text: 'close = 20' },
+      { path: 'src/night.ts', text: 'export {}\n' },
+      { path: 'docs/hours/new.md', remove: true },
+    ],
+    summary: 'Открыты дольше',
+  })
+  const steps = [
+    { tool: 'repository_read', input: read },
+    { tool: 'repository_commit', input: change('close = 19') },
+    { tool: 'repository_commit', input: change('close = 18') },
+  ]
+  model.say((_, nth) => ({ calls: [steps[nth - 1]] }))
+  const body = { conversationId: place.room, prompt: 'Закрываемся в 20', requestKey: 'x', locale: 'ru' }
+  const answer = await done(anna.client.functions.invoke<AiRunResult>('ai-agent-run', { body }))
+  const [file, found] = model.asked.slice(1).map(({ messages }) => messages.at(-1)!.content)
+  expect(file).toContain('export const close = 18\n\n</file>')
+  expect(file).toContain('closed to agents')
+  expect(found).toBe('The text to find stands 0 times in "src/shop.ts", not once.')
+  const { unifiedDiff, files, summary } = answer.developerAction!
+  expect(summary).toBe('Открыты дольше')
+  const { draft } = await done(prepare(unifiedDiff, ...files.map(({ path }) => path)))
+  await done(execute(draft.id))
+  expect(host.see('show', 'HEAD:src/shop.ts')).toBe('export const open = 8\nexport const close = 20')
+  expect(host.see('ls-files').split('\n')).toEqual(['README', 'src/night.ts', 'src/shop.ts'])
 })
 
 test('what somebody else has changed meanwhile stays, and a lost answer loses no commit', async () => {

@@ -46,7 +46,9 @@ const actions: Record<string, Action> = {
     if (!draft || !isSecure) throw new Refusal(400, 'Форма описана неполно.')
     const seen = await visit(platform, draft.siteUrl, async (page) => {
       const filled = await fill(page, draft.fields)
-      const picture = filled && (await page.screenshot({ type: 'jpeg', quality: 60, mask: filled.sensitive }))
+      const picture =
+        filled &&
+        (await page.screenshot({ type: 'jpeg', quality: 60, mask: filled.sensitive, maskColor: '#c8ccd2' }))
       return { siteUrl: page.url(), siteTitle: (await page.title()) || draft.siteTitle, picture }
     })
     const { picture, ...site } = seen

@@ -260,7 +260,7 @@ async function employ(task: Task, talk: Talk, call: ToolCall, at: Workplace): Pr
   const input = call.input as never
   if ('propose' in tool) {
     try {
-      card.proposals = tool.propose(input, place)
+      card.proposals = await tool.propose(input, place)
     } catch (error) {
       if (error instanceof ToolFailure) return reply(talk, call, error.message)
       throw error

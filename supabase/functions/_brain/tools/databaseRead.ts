@@ -1,7 +1,6 @@
 import { z } from 'zod'
-import { Refusal } from '../../_platform/function.ts'
 import type { DatabaseOverview } from '../rules/services.ts'
-import { connectionOf, ToolFailure, working } from './tool.ts'
+import { connectionId, connectionOf, inWords, working } from './tool.ts'
 
 const CHARACTERS = 20_000
 
@@ -9,7 +8,7 @@ export const databaseRead = working({
   description:
     'Looks into a connected database, where it can change nothing: its tables and columns; with `table` its totals; with `search` the rows that hold this value.',
   input: z.object({
-    connectionId: z.string().describe('The number of one of the connected services.'),
+    connectionId,
     table: z.string().max(200).optional(),
     search: z.string().max(500).optional(),
   }),
@@ -22,9 +21,7 @@ export const databaseRead = working({
       kind: search ? 'related_records' : table ? 'table_totals' : 'table_list',
       tableName: table,
       queryText: search,
-    }).catch((error: unknown) => {
-      throw error instanceof Refusal ? new ToolFailure(error.message) : error
-    })
+    }).catch(inWords)
     return { text: describe(overview).slice(0, CHARACTERS) }
   },
 })

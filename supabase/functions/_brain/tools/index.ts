@@ -1,5 +1,6 @@
 import { databaseRead } from './databaseRead.ts'
-import { browserSubmit, repositoryCommit, serverCommand } from './proposals.ts'
+import { browserSubmit, serverCommand } from './proposals.ts'
+import { repositoryCommit, repositoryRead } from './repository.ts'
 import { imageGenerate } from './imageGenerate.ts'
 import type { BrainTool } from './tool.ts'
 import { webRead } from './webRead.ts'
@@ -10,6 +11,7 @@ export const tools: Record<string, BrainTool> = {
   'image.generate': imageGenerate,
   'database.read': databaseRead,
   'server.command': serverCommand,
+  'repository.read': repositoryRead,
   'repository.commit': repositoryCommit,
   'browser.submit': browserSubmit,
 }

@@ -1,14 +1,6 @@
 // What only a page can do, through its own functions and after a person has agreed there.
 import { z } from 'zod'
-import { connectionOf, proposing } from './tool.ts'
-import type { ToolUse } from './tool.ts'
-
-const connectionId = z.string().describe('The number of one of the connected services.')
-
-const inRoom = (use: ToolUse) => {
-  const { id, name, projectId } = connectionOf(use)
-  return { projectId, roomId: use.room.id, connectionId: id, connectionName: name }
-}
+import { connectionId, inRoom, proposing } from './tool.ts'
 
 export const serverCommand = proposing({
   description:
@@ -19,23 +11,6 @@ export const serverCommand = proposing({
     const { connectionId, connectionName } = inRoom(use)
     return { terminalAction: { connectionId, connectionName, command, explanation } }
   },
-})
-
-export const repositoryCommit = proposing({
-  description:
-    'Proposes a change of a connected repository as a unified diff. A person reads it and has it committed, or not. Ends the work on this request.',
-  input: z.object({
-    connectionId,
-    baseSha: z.string().regex(/^[0-9a-f]{40}$/),
-    files: z
-      .array(z.object({ path: z.string() }))
-      .min(1)
-      .max(100),
-    unifiedDiff: z.string().min(1).max(400_000),
-    summary: z.string().min(1).max(2000),
-  }),
-  summary: ({ summary }) => summary,
-  propose: (change, use) => ({ developerAction: { ...change, ...inRoom(use) } }),
 })
 
 export const browserSubmit = proposing({
@@ -57,6 +32,7 @@ export const browserSubmit = proposing({
       .max(40),
     missingFields: z.array(z.string().max(200)).max(40),
   }),
+  setting: 'TALVEK_BROWSER_URL',
   summary: ({ siteTitle }) => siteTitle,
   propose: (form) => ({ browserAction: { kind: 'utility_submission', ...form } }),
 })

@@ -1,4 +1,5 @@
-import type { z } from 'zod'
+import { z } from 'zod'
+import { Refusal } from '../../_platform/function.ts'
 import type { Platform } from '../../_platform/platform.ts'
 import type { Room, RoomConnection } from '../room.ts'
 import type { AgentProposals } from '../rules/wire.ts'
@@ -40,7 +41,7 @@ export type WorkingTool<Input> = Described<Input> & {
 }
 /** Only words a wish: the page carries it out, once a person has agreed there. */
 export type ProposingTool<Input> = Described<Input> & {
-  propose: (input: Input, use: ToolUse) => AgentProposals
+  propose: (input: Input, use: ToolUse) => AgentProposals | Promise<AgentProposals>
 }
 export type BrainTool<Input = never> = WorkingTool<Input> | ProposingTool<Input>
 
@@ -54,4 +55,16 @@ export function connectionOf({ connection }: ToolUse) {
   if (!connection)
     throw new ToolFailure('This room has no such service. Use one of those that are connected.')
   return connection
+}
+
+export const connectionId = z.string().describe('The number of one of the connected services.')
+
+export const inRoom = (use: ToolUse) => {
+  const { id, name, projectId } = connectionOf(use)
+  return { projectId, roomId: use.room.id, connectionId: id, connectionName: name }
+}
+
+/** What a service refuses, an agent may do better: it hears why. */
+export function inWords(error: unknown): never {
+  throw error instanceof Refusal ? new ToolFailure(error.message) : error
 }

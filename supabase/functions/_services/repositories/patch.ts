@@ -2,10 +2,14 @@ import { applyPatch, parsePatch, type StructuredPatch } from 'diff'
 import { Refusal } from '../../_platform/function.ts'
 import type { Changes, Clone } from './clone.ts'
 
-/** What opens something, and what runs with the keys of the whole project: never an agent's to change. */
-const CLOSED =
-  /(^|\/)(\.git|\.env(?!\.(example|sample|template)$)[^/]*|id_(rsa|dsa|ecdsa|ed25519)|[^/]+\.(pem|key|p12|pfx|jks|keystore))$|(^|\/)\.git\/|^\.github\/workflows\//i
+/** What opens something is no agent's to read or to change. */
+const SECRET =
+  /(^|\/)(\.env(?!\.(example|sample|template)$)[^/]*|id_(rsa|dsa|ecdsa|ed25519)|[^/]+\.(pem|key|p12|pfx|jks|keystore))$/i
+/** What runs by itself, with the keys of the whole project, isn't theirs to change. */
+const RUNS = /(^|\/)\.git(\/|$)|^\.github\/workflows\//i
 const PRIVATE_KEY = /-----BEGIN [A-Z ]*PRIVATE KEY-----/
+
+export const isSecret = (path: string) => SECRET.test(path)
 
 /** What the patch makes of the files as they are. `paths`: those that people are shown, and no others. */
 export async function read(
@@ -17,7 +21,11 @@ export async function read(
   for (const { from, to, patch } of filesIn(diff)) {
     for (const path of [from, to]) {
       if (path === undefined) continue
-      if (path.split('/').some((part) => !part || part === '.' || part === '..') || CLOSED.test(path)) {
+      if (
+        path.split('/').some((part) => !part || part === '.' || part === '..') ||
+        isSecret(path) ||
+        RUNS.test(path)
+      ) {
         throw new Refusal(400, `Файл «${path}» агенты не меняют.`)
       }
       if (!paths.includes(path))

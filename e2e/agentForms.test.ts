@@ -5,14 +5,15 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import type { BrowserAction, BrowserReply } from '../../../supabase/functions/_brain/rules/wire.ts'
-import { installChromium } from '../../runtime/find-chromium.ts'
-import { type Service, startService } from '../index.ts'
-import { aiRoom } from './aiRoom.ts'
-import { done, type Person, refusal, register } from './person.ts'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { BrowserAction, BrowserReply } from '../supabase/functions/_brain/rules/wire.ts'
+import { findChromium } from '../dev/runtime/find-chromium.ts'
+import { type Service, startService } from '../dev/service/index.ts'
+import { aiRoom } from '../dev/service/tests/aiRoom.ts'
+import { done, type Person, refusal, register } from '../dev/service/tests/person.ts'
 
-vi.setConfig({ testTimeout: 90_000 }) // a browser takes its time on a busy machine
+// Macs and Windows have the shell's own runtime, which can't stand in for a browser
+const program = findChromium()
 
 let service: Service
 let anna: Person
@@ -34,9 +35,10 @@ const pages: Record<string, string> = {
 }
 
 beforeAll(async () => {
+  if (!program) return
   profile = await mkdtemp(join(tmpdir(), 'talvek-browser-'))
   const switches = ['--headless', '--no-sandbox', '--disable-gpu', '--remote-debugging-port=0']
-  browser = spawn(installChromium(), [...switches, `--user-data-dir=${profile}`, 'about:blank'])
+  browser = spawn(program, [...switches, `--user-data-dir=${profile}`, 'about:blank'])
   const listening = new Promise<string>((resolve) => {
     browser.stderr!.on('data', (said: Buffer) => {
       const [, url] = /listening on (ws:\S+)/.exec(said.toString()) ?? []
@@ -59,6 +61,7 @@ beforeAll(async () => {
   Object.assign(process.env, { TALVEK_BROWSER_URL: await listening, TALVEK_LOCAL_ADDRESSES: '1' })
 })
 afterAll(async () => {
+  if (!program) return
   await service.close()
   site.closeAllConnections()
   site.close()
@@ -84,7 +87,7 @@ const call = (action: string, body: object) =>
     body: { action, conversationId: room, ...body },
   })
 
-test.each([
+test.skipIf(!program).each([
   ['/plain', 'ready', 'submitted'],
   ['/silent', 'ready', 'uncertain'],
   ['/guarded', 'human_required', 'uncertain'],
@@ -105,7 +108,7 @@ test.each([
   expect(sent).toEqual(stage === 'ready' ? ['account=1234567890&reading=512'] : [])
 })
 
-test('what was cancelled is never sent, and without a browser nothing begins', async () => {
+test.skipIf(!program)('what was cancelled is never sent, and without a browser nothing begins', async () => {
   const { confirmationToken } = await done(call('prepare', { draft: draft('/plain') }))
   await done(call('cancel', { confirmationToken }))
   expect(await refusal(call('submit', { confirmationToken }))).toMatchObject({ status: 409 })
