@@ -3,9 +3,14 @@ import type { IceCandidatePayload, SessionDescriptionPayload } from '../types.ts
 
 type Fields = Record<string, unknown>
 
+/** Sound and pictures take two parts, and ways come by themselves. Over hundreds a browser thinks for seconds, while every call waits. */
+const isFlood = (sdp: string) =>
+  sdp.split(/^m=/m).length > 1 + 8 || sdp.split(/^a=candidate:/m).length > 1 + 100
+
 export function readDescription(payload: unknown): SessionDescriptionPayload {
   const { type, sdp } = (payload ?? {}) as Fields
-  if (typeof type !== 'string' || typeof sdp !== 'string') throw new Error('Некорректные данные звонка')
+  if (typeof type !== 'string' || typeof sdp !== 'string' || isFlood(sdp))
+    throw new Error('Некорректные данные звонка')
   return { type: type as SessionDescriptionPayload['type'], sdp }
 }
 

@@ -58,6 +58,16 @@ test.each<[string, (ways: ReturnType<typeof createCandidates>) => void, string[]
     },
     ['early', 'nameless'],
   ],
+  [
+    'are cut off where a flood begins, until the next description',
+    (ways) => {
+      ways.described('anna', description('one'))
+      for (let id = 0; id < 5000; id += 1) ways.receive('anna', id, way(id < 100 ? 'a' : 'flood', 'one'))
+      ways.receive('anna', 5000, way('b', 'two'))
+      ways.described('anna', description('two'))
+    },
+    [...Array<string>(100).fill('a'), 'b'],
+  ],
 ])('ways to reach somebody %s', (_, happens, expected) => {
   const added: string[] = []
   happens(createCandidates((_peer, { candidate }) => added.push(candidate)))

@@ -167,6 +167,18 @@ test.each<Case>([
     ],
     0,
   ],
+  [
+    'of a flood of signals the newest stay, and those of others, too',
+    [
+      [
+        'boris',
+        `insert into audio_call_signals (call_id, sender_id, target_user_id, kind, payload)
+          select '${call}', '${boris}', '${anna}', 'ice', jsonb_build_object('n', n) from generate_series(1, 600) n`,
+      ],
+      ['server', `select count(*) || ' ' || max((payload ->> 'n')::int) from audio_call_signals`],
+    ],
+    '502 600',
+  ],
 ])('a call: %s', run)
 
 const history = (extra = '') => `get_conversation_call_history('${group}'${extra})`

@@ -208,6 +208,12 @@ const cases: Case[] = [
      values ('${call}', '${boris}', '${dina}', 'answer', '{}')`,
     { boris: refused },
   ],
+  [
+    'signals in somebody else’s name',
+    `insert into audio_call_signals (call_id, sender_id, target_user_id, kind, payload)
+     values ('${call}', '${anna}', '${boris}', 'offer', '{}')`,
+    { boris: refused, vera: refused, dina: refused },
+  ],
   ['reads the server’s own notes', 'select * from private.unread', { anna: refused, nobody: refused }],
   ['reads accounts', 'select * from auth.users', { anna: refused, nobody: refused }],
   [
