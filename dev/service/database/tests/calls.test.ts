@@ -76,6 +76,20 @@ test.each<Case>([
     ],
     'NO_AVAILABLE_PARTICIPANTS',
   ],
+  [
+    'who rings without end has to wait',
+    [quiet, ...Array.from({ length: 11 }, (): Step => ['anna', start(direct)])],
+    'Слишком много звонков подряд. Попробуйте через минуту.',
+  ],
+  [
+    'who was removed from the chat sees their own place in it, and nobody else’s',
+    [
+      ['vera', answer(true)],
+      ['anna', `select remove_group_member('${group}', '${vera}')`],
+      ['vera', 'select user_id from audio_call_participants'],
+    ],
+    vera,
+  ],
   ['strangers ring nobody', [['dina', start(direct)]], 'Чат не найден'],
   ['answering begins the talk', [['boris', answer(true)]], 'active'],
   [
