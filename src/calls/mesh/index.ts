@@ -178,8 +178,10 @@ export const createCallMesh: CreateCallMesh = ({ call, service, openMedia, tones
     const isMember = (peer: string) =>
       peer === current.callerId || peer === current.calleeId || rowOf(peer) !== undefined
     const meant = signals.filter(
-      ({ callId, senderId, targetUserId }) =>
+      ({ callId, senderId, targetUserId, kind }) =>
         callId === current.id &&
+        // Of two people always the same one offers: a second offer would get in the way of the first.
+        !(kind === 'offer' && isOfferer(current, userId, senderId)) &&
         senderId !== userId &&
         (!targetUserId || targetUserId === userId) &&
         isMember(senderId),

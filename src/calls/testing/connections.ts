@@ -61,6 +61,7 @@ export function createWires(canReach: (one: string, other: string) => boolean) {
     }
     async setRemoteDescription({ type, sdp }: { type: string; sdp: string }) {
       if (type === 'answer' && this.signalingState !== 'have-local-offer') throw new Error('wrong state')
+      if (!userNameOf(sdp)) throw new Error('Failed to parse SessionDescription')
       const theirs = { userName: userNameOf(sdp)!, fingerprint: fingerprintOf(sdp)! }
       if (theirs.userName !== this.theirs?.userName) {
         this.hasWay = false
