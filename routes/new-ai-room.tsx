@@ -1,1 +1,1 @@
-export { default } from '../src/page/navigation/EmptyScreen.tsx'
+export { NewAiRoomScreen as default } from '../src/ai/rooms/new/NewAiRoomScreen.tsx'

@@ -15,7 +15,7 @@ export function usePageKeys(goBack?: () => void) {
 
   function onKeyDown({ key, nativeEvent }: KeyboardEvent) {
     if (key !== 'Escape' || nativeEvent.isComposing || nativeEvent.defaultPrevented) return
-    const fields = page.current!.querySelectorAll<HTMLInputElement>('input, textarea')
+    const fields = page.current!.querySelectorAll<HTMLInputElement>('input:not([data-proposed]), textarea')
     const hasText = [...fields].some(({ value }) => value)
     if (!hasText) (goBack ?? router.back)() // a slip of the finger throws nothing away
   }

@@ -3,11 +3,11 @@ import type { Profile } from '../../../messaging/index.ts'
 import { Avatar, discColor, HapticPressable, Icon } from '../../../ui/index.ts'
 import css from './ChosenPeople.module.css'
 
-type Props = { people: readonly Profile[]; onRemove: (person: Profile) => void }
+type Props = { title?: string; people: readonly Profile[]; onRemove: (person: Profile) => void }
 
-export const ChosenPeople = ({ people, onRemove }: Props) => (
+export const ChosenPeople = ({ people, title = `ВЫБРАНО · ${people.length}`, onRemove }: Props) => (
   <section className={css.chosen}>
-    <h2 className={css.caption}>ВЫБРАНО · {people.length}</h2>
+    <h2 className={css.caption}>{title}</h2>
     <ul className={css.strip}>
       {people.map((person) => (
         <li key={person.id} ref={showNewest}>

@@ -7,9 +7,29 @@ import { createPeopleSearch } from '../../search/peopleSearch.ts'
 import { PersonButton } from '../PersonButton.tsx'
 import css from './PeopleToChoose.module.css'
 
-type Props = { chosen: readonly Profile[]; onToggle: (person: Profile) => void }
+type Words = {
+  title: string
+  search: string
+  nobody: string
+  nobodyHint: string
+  /** Stands there before anybody is looked for; nothing does where people are optional. */
+  start?: { title: string; hint: string }
+}
 
-export function PeopleToChoose({ chosen, onToggle }: Props) {
+const group: Words = {
+  title: 'ДОБАВИТЬ УЧАСТНИКОВ',
+  search: 'Введите идентификатор',
+  nobody: 'Никого не нашли',
+  nobodyHint: 'Проверьте написание идентификатора',
+  start: {
+    title: 'Найдите своих людей',
+    hint: 'Каждый участник должен сначала создать свой @идентификатор в Talvek.',
+  },
+}
+
+type Props = { chosen: readonly Profile[]; words?: Words; onToggle: (person: Profile) => void }
+
+export function PeopleToChoose({ chosen, words = group, onToggle }: Props) {
   const { searchContacts } = useMessenger()
   const [search] = useState(() => createPeopleSearch({ search: searchContacts }))
   useEffect(() => search.show(), [search])
@@ -19,12 +39,14 @@ export function PeopleToChoose({ chosen, onToggle }: Props) {
   const isShort = phase === 'tooShort'
   const people = isShort ? [] : contacts
   const isChosen = new Set(chosen.map(({ id }) => id))
+  const { start, nobody, nobodyHint } = words
+  const note = isShort || phase === 'searching' ? start?.title : nobody
 
   return (
     <section className={css.section}>
-      <h2 className={css.caption}>ДОБАВИТЬ УЧАСТНИКОВ</h2>
+      <h2 className={css.caption}>{words.title}</h2>
       <SearchField
-        label="Введите идентификатор"
+        label={words.search}
         value={text}
         onChangeText={search.type}
         searching={phase === 'searching'}
@@ -44,15 +66,11 @@ export function PeopleToChoose({ chosen, onToggle }: Props) {
           }
         />
       ))}
-      {!people.length && (
+      {!people.length && note && (
         <div className={css.nobody} role="status">
           <Icon icon={peopleOutline} size={32} />
-          <b>{isShort || phase === 'searching' ? 'Найдите своих людей' : 'Никого не нашли'}</b>
-          <p>
-            {isShort
-              ? 'Каждый участник должен сначала создать свой @идентификатор в Talvek.'
-              : 'Проверьте написание идентификатора'}
-          </p>
+          <b>{note}</b>
+          <p>{isShort ? start?.hint : nobodyHint}</p>
         </div>
       )}
     </section>

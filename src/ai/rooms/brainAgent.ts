@@ -1,0 +1,10 @@
+import type { Translate } from '../../i18n/index.ts'
+import type { MessageAgent } from '../../messaging/index.ts'
+
+/** Who greets people in a new room. */
+export const brainAgent = (t: Translate): MessageAgent => ({
+  id: 'ruvo-brain',
+  name: 'Talvek Brain',
+  role: t('aiRoom.orchestrator'),
+  emoji: '🧠',
+})
