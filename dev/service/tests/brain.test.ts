@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { startScriptedModel } from '../../../supabase/functions/_brain/testing/model.ts'
 import type { AiRunRequest, AiRunResult } from '../../../supabase/functions/_brain/rules/wire.ts'
+import { tools } from '../../../supabase/functions/_brain/tools/index.ts'
 import { type Service, startService } from '../index.ts'
 import { done, type Person, refusal, register } from './person.ts'
 
@@ -235,6 +236,52 @@ test('pictures and documents reach the model, and a paused task gets back what i
     })
   expect(await refusal(restore(btoa('a dog')))).toMatchObject({ status: 400 })
   expect((await done(restore(image.data))).inputRestoration).toBeUndefined()
+})
+
+test('plans may name exactly the tools that there are', async () => {
+  const known = await service.query<{ key: string }>('select key from private.ai_tools')
+  expect(known.map(({ key }) => key).toSorted()).toEqual(Object.keys(tools).toSorted())
+})
+
+test('the lasting plan of a room changes once, after a person has agreed, and no schedule goes on with it', async () => {
+  const step = { objective: '', dependsOn: [], requiredCapabilities: [], connectionTypes: [] }
+  const rules = { risk: 'low', approval: 'inherit', waitingFor: 'none' }
+  const flow = (tool: string) => ({
+    title: 'Блог',
+    goal: 'Писать',
+    description: '',
+    trigger: { type: 'schedule', schedule: 'daily' },
+    steps: [
+      { key: 'write', title: 'Написать', agentId: WRITER, toolKeys: [tool], ...step, ...rules },
+      { key: 'brain_verify', title: 'Проверить', agentId: '', toolKeys: [], ...step, ...rules },
+    ],
+  })
+  const plans = () =>
+    service.query(
+      `select version, compiled_from, trigger_definition -> 'enabled' as enabled from ai_room_workflows
+      where conversation_id = $1 and status = 'active'`,
+      [room],
+    )
+  model.say(({ messages }, nth) =>
+    nth <= 2
+      ? { calls: [{ tool: 'save_workflow', input: flow(nth === 1 ? 'mail.send' : 'web.read') }] }
+      : JSON.stringify(messages.at(-1)!.content),
+  )
+  const asking = await begin('Пусть блог пишется каждый день')
+  expect(model.asked[1].said).toContain('There is no tool')
+  expect(asking).toMatchObject({
+    finalAnswer: '1. Написать\n2. Проверить',
+    approval: { summary: 'Блог', toolKey: 'workflow.save' },
+    runtime: { status: 'waiting_approval' },
+  })
+  expect(await plans()).toEqual([])
+  const { id: runtimeApprovalId, planVersion, scopeHash } = asking.review!
+  const agreed = { runtimeDecision: 'approve_action', runtimeApprovalId, planVersion, scopeHash } as const
+  expect(await done(tell(asking, agreed))).toMatchObject({ finalAnswer: expect.stringContaining('Saved') })
+  expect(await plans()).toEqual([{ version: 1, compiled_from: 'brain', enabled: false }])
+  // whoever may not change the agents isn't offered it
+  await ask(boris, { prompt: 'Измени план', requestKey: crypto.randomUUID() })
+  expect(model.asked.at(-1)).toMatchObject({ tools: expect.not.arrayContaining(['save_workflow']) })
 })
 
 test('a room is planned as a whole that fits together, or not at all', async () => {

@@ -6,6 +6,7 @@ import { chooseModel } from './model/choose.ts'
 import { ModelFailure, think } from './model/think.ts'
 import { CONNECTION_TYPES } from './rules/connections.ts'
 import { ROOM_CATEGORIES, type RoomSetupPlan } from './rules/forms.ts'
+import { workflowForm } from './tools/workflowForm.ts'
 import { MAX_ROOM_SETUP_AGENTS, validateRoomSetup } from './rules/roomSetup.ts'
 
 const TRIES = 3
@@ -16,36 +17,7 @@ const proposal = z.object({
   category: z.enum(ROOM_CATEGORIES),
   agentIds: texts.min(1).max(MAX_ROOM_SETUP_AGENTS),
   connectionTypes: texts.max(10),
-  workflow: z.object({
-    title: z.string(),
-    goal: z.string(),
-    description: z.string(),
-    trigger: z.object({
-      type: z.enum(['manual', 'schedule', 'event']),
-      schedule: z.string().optional(),
-      event: z.string().optional(),
-    }),
-    steps: z
-      .array(
-        z.object({
-          key: z
-            .string()
-            .describe('Lower-case letters, digits, "_" or "-", first a letter. The last is "brain_verify".'),
-          title: z.string(),
-          objective: z.string(),
-          agentId: z.string().describe('One of agentIds; empty in "brain_verify" alone.'),
-          dependsOn: texts.describe('Keys of earlier steps.'),
-          requiredCapabilities: texts.max(20),
-          connectionTypes: texts.max(12).describe('Of the chosen connectionTypes.'),
-          toolKeys: texts.max(20),
-          risk: z.enum(['low', 'medium', 'high']),
-          approval: z.enum(['automatic', 'confirm', 'inherit', 'forbidden']),
-          waitingFor: z.enum(['none', 'user_input', 'event', 'approval', 'connection']),
-        }),
-      )
-      .min(2)
-      .max(20),
-  }),
+  workflow: workflowForm,
 })
 
 type Agent = { id: string; name: string; purpose: string; capabilities: string[] }

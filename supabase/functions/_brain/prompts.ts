@@ -43,6 +43,7 @@ export const forBrain = (room: Room, { card }: Task, now: Date) =>
       'Agents of this room:',
       room.agents.map(({ id, name, role }) => `${id}: ${name}. ${role}`),
     ),
+    list('The lasting plan of this room:', room.plan),
     rules(card.locale),
   ])
 

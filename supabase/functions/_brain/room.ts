@@ -29,6 +29,10 @@ export type Room = {
   agents: RoomAgent[]
   connections: RoomConnection[]
   memories: string[]
+  /** The steps of its lasting plan. */
+  plan: string[]
+  /** Whether this person may change its agents and their plan. */
+  mayPlan: boolean
 }
 
 export const BRAIN: MessageAgent = { id: 'ruvo-brain', name: 'Talvek Brain', role: 'Brain', emoji: '🧠' }
@@ -56,11 +60,17 @@ export async function readRoom({ query }: Pick<Platform, 'query'>, id: string, o
       objective: string | null
       autonomy_level: Autonomy | null
       model_strategy: ModelStrategy | null
+      plan: string[]
+      may_plan: boolean
     }>(
-      `select r.allow_web, r.allow_images, c.retention_minutes, b.objective, b.autonomy_level, b.model_strategy
+      `select r.allow_web, r.allow_images, c.retention_minutes, b.objective, b.autonomy_level, b.model_strategy,
+        private.manages_agents($2, r.conversation_id) as may_plan,
+        array(select concat(s.step_key, ': ', s.title, coalesce(' (' || s.agent_template_id || ')', ''))
+          from public.ai_room_workflows w join public.ai_room_workflow_steps s on s.workflow_id = w.id
+          where w.conversation_id = r.conversation_id and w.status = 'active' order by s.position) as plan
       from public.ai_rooms r join public.conversations c on c.id = r.conversation_id
       left join public.ai_room_brains b using (conversation_id) where r.conversation_id = $1`,
-      [id],
+      [id, owner],
     ),
     readAgents(query, id, owner),
     query<RoomConnection>(
@@ -88,6 +98,8 @@ export async function readRoom({ query }: Pick<Platform, 'query'>, id: string, o
     agents,
     connections,
     memories: memories.map(({ text }) => text),
+    plan: room.plan,
+    mayPlan: room.may_plan,
   }
 }
 

@@ -10,7 +10,7 @@ import type { BrainTaskStatus } from '../rules/wire.ts'
 import { say } from '../texts.ts'
 import { keyOf, nameOf, ToolFailure, tools, words } from '../tools/index.ts'
 import type { BrainTool, WorkingTool } from '../tools/tool.ts'
-import type { Ask, Plan, Remember } from '../tools/words.ts'
+import type { Ask, Plan, Remember, SaveWorkflow } from '../tools/words.ts'
 import { activityOf } from './activity.ts'
 import { createFiles } from './files.ts'
 import { remember } from './memories.ts'
@@ -18,6 +18,7 @@ import { createOperations } from './operations.ts'
 import { reviewOf } from './reviews.ts'
 import type { Right } from './rights.ts'
 import type { PlanStep, Talk, Task, ToolCall } from './task.ts'
+import { readWorkflow, saveWorkflow } from './workflows.ts'
 
 /** `dueMs`: when it goes on by itself; null when a person has to act, or it is over. */
 export type Next = { status: BrainTaskStatus; dueMs: number | null }
@@ -119,12 +120,14 @@ async function withFiles(task: Task, { messages }: Talk, platform: Platform): Pr
 }
 
 function offered(task: Task, { room, rights, platform }: Workplace, isBrain: boolean): Offered {
-  const { ask, plan, remember } = words
+  const { ask, plan, remember, save_workflow } = words
   const isAlone = !room.agents.length
   return {
     ask,
     ...(isBrain && !isAlone && { plan }),
     ...(!room.forgets && { remember }),
+    // what works by a plan doesn't rewrite it
+    ...(isBrain && !isAlone && room.mayPlan && !task.run_id && { save_workflow }),
     ...Object.fromEntries(
       Object.entries(tools)
         .filter(
@@ -157,6 +160,7 @@ async function answer(task: Task, talk: Talk, call: ToolCall, at: Workplace): Pr
     await remember(at.platform, task, call.input as Remember)
     return reply(talk, call, 'Remembered.')
   }
+  if (call.tool === 'save_workflow') return arrange(task, talk, call, at)
   return employ(task, talk, call, at)
 }
 
@@ -240,6 +244,30 @@ function endStep({ card, log }: Task, text: string) {
   return undefined
 }
 
+/** The room's lasting plan changes only with a person's word, however freely its agents act. */
+async function arrange(task: Task, talk: Talk, call: ToolCall, { room, platform }: Workplace) {
+  const { card, log } = task
+  const word = log.words[call.id]
+  if (word === 'refused') return refused(task, talk, call)
+  const plan = room.mayPlan
+    ? await readWorkflow(platform, room, call.input as SaveWorkflow)
+    : 'This person may not change the plan of the room.'
+  if (typeof plan === 'string') return reply(talk, call, plan)
+  if (!word) {
+    card.text = plan.steps.map(({ title }, at) => `${at + 1}. ${title}`).join('\n')
+    card.review = await reviewOf('action', task, plan.title, call, 'workflow.save')
+    return waiting('waiting_approval')
+  }
+  card.text = ''
+  await saveWorkflow(platform, task, call, plan)
+  return reply(talk, call, 'Saved. It runs by itself only once somebody switches its schedule on again.')
+}
+
+function refused({ log }: Task, talk: Talk, call: ToolCall) {
+  log.troubles += 1
+  return reply(talk, call, 'The person refused this. Go on without it, and do not ask for it again.')
+}
+
 async function employ(task: Task, talk: Talk, call: ToolCall, at: Workplace): Promise<Next | undefined> {
   const { card, log } = task
   const key = keyOf(call.tool)
@@ -269,10 +297,7 @@ async function employ(task: Task, talk: Talk, call: ToolCall, at: Workplace): Pr
   }
 
   const isAgreed = log.words[call.id] === 'allowed' || (at.agreed.includes(key) && !right.dangerous)
-  if (log.words[call.id] === 'refused') {
-    log.troubles += 1
-    return reply(talk, call, 'The person refused this. Go on without it, and do not ask for it again.')
-  }
+  if (log.words[call.id] === 'refused') return refused(task, talk, call)
   if (right.word === 'asked' && !isAgreed) {
     card.review = await reviewOf('action', task, tool.summary(input), call, key)
     return waiting('waiting_approval')

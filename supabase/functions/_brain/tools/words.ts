@@ -1,5 +1,6 @@
 // The tools by which an agent speaks to the task itself, not to the world.
 import { z } from 'zod'
+import { workflowForm } from './workflowForm.ts'
 
 export const ask = {
   description:
@@ -52,7 +53,14 @@ export const remember = {
   input: z.object({ kind: z.enum(['rule', 'goal', 'fact']), text: z.string().min(1).max(500) }),
 }
 
-export const words = { ask, plan, remember }
+export const save_workflow = {
+  description:
+    'Replaces the lasting plan of this room, by which its agents also work on a schedule. Only when people want that plan changed; for the request at hand use "plan". A person sees the new one and agrees, or not.',
+  input: workflowForm,
+}
+
+export const words = { ask, plan, remember, save_workflow }
 export type Ask = z.infer<typeof ask.input>
 export type Plan = z.infer<typeof plan.input>
 export type Remember = z.infer<typeof remember.input>
+export type SaveWorkflow = z.infer<typeof workflowForm>
