@@ -56,7 +56,8 @@ async function openPlayground() {
   store.setState(madeUp)
   const linked = dressed(services.messenger, { previews: madeUpPreviews() })
   const messenger = query.has('cached') ? withCache(linked, madeUp) : linked
-  Object.assign(globalThis, { store })
+  const cloud = query.has('cloud') ? madeUpCloud(query.get('cloud') as CloudSample) : null
+  Object.assign(globalThis, { store, cloud })
 
   const histories = madeUpHistories(madeUp.conversations)
   createRoot(document.getElementById('root')!).render(
@@ -69,7 +70,7 @@ async function openPlayground() {
         accounts,
         messenger,
         calls: madeUpCalls(query.get('call'), madeUp.conversations),
-        cloud: query.has('cloud') ? madeUpCloud(query.get('cloud') as CloudSample) : null,
+        cloud,
         callHistories: query.has('calls') ? () => histories : null,
       }}
     />,

@@ -29,14 +29,14 @@ function Bots() {
   const [master] = useState(() => createBotMaster({ call, appState, refreshInbox: refresh }))
   useEffect(() => master.open(), [master])
 
-  const { dialogue, bots, chosenId, error, token } = useStore(master.store)
+  const { dialogue, bots, chosenId, error, notice, token } = useStore(master.store)
   const chosen = bots.find(({ id }) => id === chosenId)
   return (
     <>
       <CloudText quiet>
         Официальный сервис Talvek. Здесь можно создать бота и управлять своими ботами.
       </CloudText>
-      <CloudStatus error={error} />
+      <CloudStatus error={error} notice={notice} />
       {token && <NewToken token={token} onClose={master.hideToken} />}
       <Dialogue master={master} />
       {dialogue?.step === 'bots' && !bots.length && <CloudText quiet>У вас пока нет ботов.</CloudText>}

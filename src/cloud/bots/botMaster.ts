@@ -29,6 +29,7 @@ type State = {
   /** Shown once, and held nowhere else. */
   token: string | null
   error: string
+  notice: string
   busy: boolean
 }
 type Change =
@@ -65,6 +66,7 @@ export function createBotMaster({
     answer: '',
     token: null,
     error: '',
+    notice: '',
     busy: false,
   }))
   const reload = createReading(store, load)
@@ -72,8 +74,11 @@ export function createBotMaster({
     call,
     store,
     refreshInbox,
-    // The dialogue went on elsewhere, and every answer to its old question would be refused.
-    failed: (error) => error instanceof CloudError && error.code === 'STALE' && void reload.fresh(),
+    failed(error) {
+      store.setState({ notice: '' })
+      // The dialogue went on elsewhere, and every answer to its old question would be refused.
+      if (error instanceof CloudError && error.code === 'STALE') void reload.fresh()
+    },
   })
   let isInFront = false
 
@@ -106,7 +111,8 @@ export function createBotMaster({
       }
       if (token && isInFront && appState.isVisible()) store.setState({ token })
       else if (token || token_issued) store.setState({ error: TOKEN_MISSED })
-      store.setState({ answer: '' })
+      // the dialogue answers by its next question
+      store.setState({ answer: '', notice: method === 'master.action' ? '' : 'Изменения сохранены' })
       await reload.fresh()
     })
   }

@@ -103,24 +103,38 @@ test('older pages come on request, and what is being read there stays when new m
 
 test('a message that arrived counts as sent, whatever fails afterwards', async () => {
   const { chat, shown, failures, changes, pass } = await setUp()
+  const text = () => chat.draft.store.getState().text
   chat.draft.type('Капучино')
   failures.sendMessage = new CloudError('NETWORK', 'Нет связи')
   await chat.submit()
-  expect([shown().error, chat.draft.store.getState().text]).toEqual(['Нет связи', 'Капучино'])
+  expect([shown().error, text()]).toEqual(['Нет связи', 'Капучино'])
 
   delete failures.sendMessage
   failures.history = new CloudError('NETWORK', 'Нет связи')
-  const sending = chat.submit()
-  void chat.submit() // one at a time
-  chat.draft.type('Капучино и круассан')
-  await sending
-  expect(chat.draft.store.getState().text).toBe(' и круассан')
+  await chat.submit()
+  expect(text()).toBe('')
   const ids = changes().map(([, , id]) => id)
   expect([ids.length, new Set(ids).size]).toEqual([2, 1]) // pressed twice, known as one
 
   delete failures.history
   await pass()
   expect(shown().error).toBe('')
+})
+
+test('whoever writes quickly loses neither the order nor a word', async () => {
+  const { chat, failures, changes } = await setUp()
+  const write = (text: string) => {
+    chat.draft.type(text)
+    return chat.submit()
+  }
+  await Promise.all([write('раз'), write('два'), write('три')])
+  expect(changes().map(([, params]) => (params as { text: string }).text)).toEqual(['раз', 'два', 'три'])
+
+  failures.sendMessage = new CloudError('NETWORK', 'Нет связи')
+  const failing = write('четыре')
+  chat.draft.type('пять')
+  await failing
+  expect(chat.draft.store.getState().text).toBe('четыре\nпять')
 })
 
 test('an error can be read although the next pass succeeds', async () => {

@@ -13,7 +13,7 @@ import type { CloudClient } from '../client/client.ts'
 import { CloudError, messageOf } from '../client/errors.ts'
 import { keepOld, keepSame } from '../client/keepSame.ts'
 import { type VisibleState, whileVisible } from '../client/whileVisible.ts'
-import { createCloudDraft, hasContent } from './draft.ts'
+import { type Content, createCloudDraft, hasContent } from './draft.ts'
 import { formattingAfterEdit } from './entities.ts'
 
 const PASS_MS = 3_000
@@ -78,6 +78,7 @@ export function createCloudChat({
   let isOpen = false
   let seen: string | undefined
   let readable = 0
+  let leaving: Promise<void> | undefined
 
   function tell(error: string) {
     readable = Date.now() + READING_MS
@@ -102,8 +103,10 @@ export function createCloudChat({
       }))
       void markRead(messages.at(-1)?.id ?? '')
     } catch (error) {
-      if (error instanceof CloudError && CLOSED.includes(error.code))
+      if (error instanceof CloudError && CLOSED.includes(error.code) && store.getState().chat) {
         store.setState({ chat: null, messages: [] })
+        void refreshInbox()
+      }
       readable = 0 // gone with the next pass that succeeds
       store.setState({ error: messageOf(error, 'Не удалось обновить чат') })
     }
@@ -127,27 +130,36 @@ export function createCloudChat({
     }
   }
 
-  async function submit() {
-    const content = draft.store.getState()
-    const { text, bold, media, replyTo, editing } = content
-    if (!hasContent(content)) return
-    const done = () => {
-      draft.sent(content)
-      void reload.fresh() // the next message needn't wait for it
-    }
+  /** True when the service has it. */
+  async function deliver({ text, bold, media, replyTo, editing }: Content): Promise<boolean> {
+    const done = () => void reload.fresh() // the next message needn't wait for it
     const entities = editing ? formattingAfterEdit(editing, text) : []
     if (bold && text) entities.push({ type: 'bold', offset: 0, length: text.length })
 
     if (editing) {
       const message = { chat_id, message_id: editing.id }
-      if (editing.media.length) await act('editMessageCaption', { ...message, caption: text, entities }, done)
-      else await act('editMessageText', { ...message, text, entities }, done)
-      return
+      return !!(await (editing.media.length
+        ? act('editMessageCaption', { ...message, caption: text, entities }, done)
+        : act('editMessageText', { ...message, text, entities }, done)))
     }
     const answered = replyTo ? { reply_to_message_id: replyTo.id } : {}
-    if (media.length)
-      await act('sendMediaGroup', { chat_id, media: [...media], caption: text, entities, ...answered }, done)
-    else await act('sendMessage', { chat_id, text, entities, ...answered }, done)
+    return !!(await (media.length
+      ? act('sendMediaGroup', { chat_id, media: [...media], caption: text, entities, ...answered }, done)
+      : act('sendMessage', { chat_id, text, entities, ...answered }, done)))
+  }
+
+  /** Whoever writes quickly needn't wait: one message leaves after the other. */
+  async function submit() {
+    if (!hasContent(draft.store.getState()) || (store.getState().busy && !leaving)) return
+    const content = draft.take()
+    const before = leaving
+    const mine = (async () => {
+      await before
+      if (!(await deliver(content))) draft.putBack(content)
+    })()
+    leaving = mine
+    await mine
+    if (leaving === mine) leaving = undefined
   }
 
   async function attach() {

@@ -59,20 +59,31 @@ export function createCloudDraft() {
       before = EMPTY
     },
 
-    /** Takes away what has been sent, and nothing that was written meanwhile. */
-    sent(content: Content) {
-      const now = store.getState()
-      if (now.editing !== content.editing) {
-        if (!content.editing) before = EMPTY // what was pushed aside is what has just gone
-        return
-      }
-      if (content.editing) store.setState({ ...before, media: now.media })
-      else {
-        const text = now.text.startsWith(content.text) ? now.text.slice(content.text.length) : now.text
-        const replyTo = now.replyTo === content.replyTo ? null : now.replyTo
-        store.setState({ ...EMPTY, text, replyTo })
-      }
+    /** Empties the composer for what is on its way. Files don't go with a change, and stay. */
+    take(): Content {
+      const content = store.getState()
+      store.setState(content.editing ? { ...before, media: content.media } : EMPTY)
       before = EMPTY
+      return content
+    },
+
+    /** What could not be sent comes back, before whatever was written meanwhile. */
+    putBack(content: Content) {
+      const now = store.getState()
+      if (content.editing) {
+        if (begun(now)) return // the message itself still has its words
+        before = now
+        store.setState({ ...content, media: now.media })
+      } else if (now.editing) before = joined(content, before)
+      else store.setState(joined(content, now))
     },
   }
 }
+
+const joined = (first: Content, second: Content): Content => ({
+  text: [first.text, second.text].filter(Boolean).join('\n'),
+  bold: first.bold || second.bold,
+  media: [...first.media, ...second.media],
+  replyTo: first.replyTo ?? second.replyTo,
+  editing: null,
+})

@@ -1,0 +1,54 @@
+// The chat with a channel on a real page, with a made-up one: what moves and what stays.
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startPlayground } from '../dev/playground/index.ts'
+import type { Cloud } from '../src/cloud/index.ts'
+
+let playground: Awaited<ReturnType<typeof startPlayground>>
+let page: Page
+beforeAll(async () => {
+  playground = await startPlayground()
+  page = await playground.open({ cloud: 'full' })
+  await page.getByRole('button', { name: 'Дом на Речной, 14' }).click()
+})
+afterAll(() => playground.close())
+
+const post = (text: string) => page.getByText(text, { exact: true })
+const place = (text: string) => post(text).evaluate((row) => Math.round(row.getBoundingClientRect().top))
+
+/** As another administrator writes it: the chat learns of it when it asks again. */
+async function publish(text: string) {
+  await page.evaluate(async (text) => {
+    const { cloud } = globalThis as unknown as { cloud: Cloud }
+    const chat_id = location.pathname.split('/').at(-1)!
+    await cloud.client.call('sendMessage', { chat_id, text, entities: [] })
+  }, text)
+  await post(text).waitFor({ state: 'attached' })
+}
+
+test('a channel opens at its newest post and follows, but stands still for whoever reads further up', async () => {
+  await post('Горячую воду дадут к вечеру').waitFor()
+  await publish('Вода есть')
+  expect(await place('Вода есть')).toBeLessThan(800)
+
+  const field = page.getByRole('textbox', { name: 'Сообщение' })
+  await field.fill('Спасибо')
+  const read = '100. Показания счётчиков передайте до вечера'
+  await post(read).scrollIntoViewIfNeeded()
+  const before = await place(read)
+  await publish('Света нет')
+  expect(await place(read)).toBe(before)
+  expect(await field.inputValue()).toBe('Спасибо')
+  expect(await field.evaluate((element) => element === document.activeElement)).toBe(true)
+
+  const older = page.getByRole('button', { name: 'Показать предыдущие сообщения' })
+  await older.scrollIntoViewIfNeeded()
+  const oldest = '73. Показания счётчиков передайте до вечера' // pushed out by the newest, and still there
+  const top = await place(oldest)
+  await older.click()
+  await post('30. Показания счётчиков передайте до вечера').waitFor({ state: 'attached' })
+  expect(await place(oldest)).toBe(top)
+
+  await field.press('Enter') // whoever says something wants to see it
+  await expect.poll(() => place('Спасибо')).toBeLessThan(800)
+})
