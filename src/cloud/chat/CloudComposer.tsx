@@ -22,10 +22,11 @@ export function CloudComposer({ view, onSend }: Props) {
   const field = useFocus(draft)
   const isBegun = !!content.replyTo || !!editing
 
+  const goOn = () => field.current?.focus({ preventScroll: true })
   function send() {
     onSend()
     void view.submit()
-    field.current!.focus({ preventScroll: true })
+    goOn()
   }
 
   function press(event: KeyboardEvent) {
@@ -66,14 +67,17 @@ export function CloudComposer({ view, onSend }: Props) {
           secondary
           title={bold ? 'Жирный текст: включён' : 'Жирный текст'}
           aria-pressed={bold}
-          onPress={draft.toggleBold}
+          onPress={() => {
+            draft.toggleBold()
+            goOn()
+          }}
         />
         {!editing && (
           <CloudButton
             secondary
             title="Добавить фото или файл"
             disabled={busy}
-            onPress={() => void view.attach()}
+            onPress={() => void view.attach().then(goOn)}
           />
         )}
         <CloudButton

@@ -132,9 +132,11 @@ test('whoever writes quickly loses neither the order nor a word', async () => {
 
   failures.sendMessage = new CloudError('NETWORK', 'Нет связи')
   const failing = write('четыре')
-  chat.draft.type('пять')
+  void write('пять')
+  chat.draft.type('шесть')
   await failing
-  expect(chat.draft.store.getState().text).toBe('четыре\nпять')
+  expect(chat.draft.store.getState().text).toBe('четыре\nпять\nшесть')
+  expect(changes()).toHaveLength(4) // the fifth would have come before the fourth
 })
 
 test('an error can be read although the next pass succeeds', async () => {

@@ -2,7 +2,6 @@
 import { createStore } from 'zustand/vanilla'
 import type {
   CloudChat,
-  CloudMediaType,
   CloudMessage,
   CloudMethod,
   CloudParams,
@@ -13,14 +12,13 @@ import type { CloudClient } from '../client/client.ts'
 import { CloudError, messageOf } from '../client/errors.ts'
 import { keepOld, keepSame } from '../client/keepSame.ts'
 import { type VisibleState, whileVisible } from '../client/whileVisible.ts'
-import { type Content, createCloudDraft, hasContent } from './draft.ts'
-import { formattingAfterEdit } from './entities.ts'
+import { createAttaching } from './attaching.ts'
+import { createCloudDraft } from './draft.ts'
+import { createSending } from './sending.ts'
 
 const PASS_MS = 3_000
 /** As the service sends them: a page with fewer is the last one. */
 const PAGE = 50
-const MOST_FILES = 10
-const MOST_BYTES = 52_428_800
 const ANSWER_LOOKS = 5
 const ANSWER_MS = 800
 /** An error stays for as long as it takes to read it, whatever succeeds meanwhile. */
@@ -78,7 +76,6 @@ export function createCloudChat({
   let isOpen = false
   let seen: string | undefined
   let readable = 0
-  let leaving: Promise<void> | undefined
 
   function tell(error: string) {
     readable = Date.now() + READING_MS
@@ -130,60 +127,6 @@ export function createCloudChat({
     }
   }
 
-  /** True when the service has it. */
-  async function deliver({ text, bold, media, replyTo, editing }: Content): Promise<boolean> {
-    const done = () => void reload.fresh() // the next message needn't wait for it
-    const entities = editing ? formattingAfterEdit(editing, text) : []
-    if (bold && text) entities.push({ type: 'bold', offset: 0, length: text.length })
-
-    if (editing) {
-      const message = { chat_id, message_id: editing.id }
-      return !!(await (editing.media.length
-        ? act('editMessageCaption', { ...message, caption: text, entities }, done)
-        : act('editMessageText', { ...message, text, entities }, done)))
-    }
-    const answered = replyTo ? { reply_to_message_id: replyTo.id } : {}
-    return !!(await (media.length
-      ? act('sendMediaGroup', { chat_id, media: [...media], caption: text, entities, ...answered }, done)
-      : act('sendMessage', { chat_id, text, entities, ...answered }, done)))
-  }
-
-  /** Whoever writes quickly needn't wait: one message leaves after the other. */
-  async function submit() {
-    if (!hasContent(draft.store.getState()) || (store.getState().busy && !leaving)) return
-    const content = draft.take()
-    const before = leaving
-    const mine = (async () => {
-      await before
-      if (!(await deliver(content))) draft.putBack(content)
-    })()
-    leaving = mine
-    await mine
-    if (leaving === mine) leaving = undefined
-  }
-
-  async function attach() {
-    const files = await chooseFiles()
-    if (!files.length || !isOpen) return
-    const { media } = draft.store.getState()
-    if (files.length + media.length > MOST_FILES) return tell('В альбоме может быть до 10 файлов')
-    if (files.some(({ size }) => size > MOST_BYTES)) return tell('Файл должен быть не больше 50 MiB')
-    store.setState({ busy: true, error: '' })
-    try {
-      const added = []
-      for (const file of files) {
-        const { file_id, mime_type } = await upload({ name: file.name, file }, crypto.randomUUID())
-        if (!isOpen) return
-        added.push({ file_id, type: mediaTypeOf(mime_type) })
-      }
-      draft.attach([...draft.store.getState().media, ...added])
-    } catch (error) {
-      tell(messageOf(error, 'Не удалось загрузить файл'))
-    } finally {
-      store.setState({ busy: false })
-    }
-  }
-
   /** A bot has a few seconds to say something to whoever pressed one of its buttons. */
   async function press(message_id: string, data: string) {
     const asked = await change('callback', { chat_id, message_id, data })
@@ -204,8 +147,20 @@ export function createCloudChat({
     chatId: chat_id,
     store,
     draft,
-    submit,
-    attach,
+    submit: createSending({
+      chatId: chat_id,
+      draft,
+      act,
+      isBusy: () => store.getState().busy,
+      reload: reload.fresh,
+    }),
+    attach: createAttaching({
+      upload,
+      chooseFiles,
+      draft,
+      setBusy: (busy) => store.setState({ busy }),
+      tell,
+    }),
 
     /** From now on it is on the screen. Gives its end. */
     open() {
@@ -251,8 +206,3 @@ export function createCloudChat({
     },
   }
 }
-
-const mediaTypeOf = (mimeType: string): CloudMediaType =>
-  mimeType.startsWith('image/')
-    ? 'photo'
-    : ((['video', 'audio'] as const).find((type) => mimeType.startsWith(`${type}/`)) ?? 'document')
