@@ -14,8 +14,8 @@ const OWN = ['information_schema', 'mysql', 'performance_schema', 'sys']
 const TOO_LONG = [1969, 3024]
 const SECONDS = READING_MS / 1000
 
-/** `way`: a stream that leads there already. */
-export async function openMysql(access: Access, way?: Duplex): Promise<Database> {
+/** `way`: makes a stream that leads there, where the outside has none. */
+export async function openMysql(access: Access, way?: () => Promise<Duplex>): Promise<Database> {
   const connection = await connect(access, way).catch((error: { code?: string }) => {
     throw new DatabaseFailure(/^ER_(?!HOST)/.test(error.code ?? '') ? 'rejected' : 'unreachable')
   })
@@ -53,9 +53,9 @@ async function onlyDatabase(read: Database['read']): Promise<string> {
 /** Sealed where the server can do that. Its certificate is mostly of its own making: nobody vouches for it. */
 async function connect(
   { host, port, username, password, database }: Access,
-  way?: Duplex,
+  way?: () => Promise<Duplex>,
 ): Promise<Connection> {
-  const open = (ssl?: { rejectUnauthorized: false }) =>
+  const open = async (ssl?: { rejectUnauthorized: false }) =>
     mysql.createConnection({
       host,
       port,
@@ -63,11 +63,9 @@ async function connect(
       password,
       database: database || undefined,
       ssl,
-      stream: way,
+      stream: await way?.(),
       connectTimeout: CONNECTING_MS,
     })
-  // the way to it is sealed already, and good for one try alone
-  if (way) return open()
   return open({ rejectUnauthorized: false }).catch((error: { code?: string }) => {
     if (error.code === 'HANDSHAKE_NO_SSL_SUPPORT') return open()
     throw error

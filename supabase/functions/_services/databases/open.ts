@@ -15,7 +15,7 @@ export async function openDatabase(platform: Platform, access: Access): Promise<
   }
   const shell = await signIn(platform, access.through)
   try {
-    const database = await openMysql(access, await shell.tunnel(access))
+    const database = await openMysql(access, () => shell.tunnel(access))
     return {
       ...database,
       close() {
