@@ -43,6 +43,8 @@ const connect = (credentials: object, connectionName = 'Касса') =>
 const SHOP = [
   'create table customers (id int primary key, email varchar(100), password_hash varchar(100))',
   'create table orders (id int, status varchar(10), note varchar(100))',
+  'create table streets (name varchar(100))',
+  `insert into streets values ${Array.from({ length: 30 }, () => "('Улица')").join(', ')}`,
   `insert into customers values (1, 'Anna@example.org', 'hunter2'), (17, 'boris@example.org', 'x')`,
   `insert into orders values (7, 'paid', '100% wool'), (8, 'open', null), (9, 'paid', 'for anna')`,
 ]
@@ -126,6 +128,7 @@ describe.each(engines)('$engine', ({ engine, start }) => {
         tables: [
           { name: 'customers', columns: ['id', 'email', 'password_hash'] },
           { name: 'orders', columns: ['id', 'status', 'note'] },
+          { name: 'streets', columns: ['name'] },
         ],
       },
     ],
@@ -166,6 +169,8 @@ describe.each(engines)('$engine', ({ engine, start }) => {
     ],
     // a number is no part of another one, and a sign stands for itself
     [{ queryText: '7', tableName: 'customers' }, { rows: [] }],
+    // twenty of them are shown
+    [{ queryText: 'Улица' }, { tables: [{ name: 'streets', total: 30 }] }],
     [{ queryText: '0%' }, { tables: [{ name: 'orders', total: 1 }] }],
     [{ queryText: `x' or '1'='1` }, { rows: [] }],
     [{ queryText: 'hunter' }, { rows: [] }],
@@ -183,7 +188,7 @@ describe.each(engines)('$engine', ({ engine, start }) => {
     const answer = await done(anna.client.functions.invoke<AiRunResult>('ai-agent-run', { body }))
     expect(answer.finalAnswer).toBe('Нашёлся.')
     const told = model.asked.at(-1)!.messages.at(-1)!.content
-    expect(told).toBe('Database shop\ncustomers; 1 rows\n{"id":"17","email":"boris@example.org"}')
+    expect(told).toBe('Database shop\ncustomers; 1 found\n{"id":"17","email":"boris@example.org"}')
   })
 
   test('takes no other name than its own, and nothing that would change it', async () => {

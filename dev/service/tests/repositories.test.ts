@@ -174,3 +174,28 @@ test('what somebody else has changed meanwhile stays, and a lost answer loses no
   expect(host.see('rev-parse', 'HEAD')).toBe(commitSha)
   expect(host.see('show', 'HEAD:README')).toBe('Лавка')
 })
+
+test('keys that end are renewed; without a good one the repository waits to be connected anew', async () => {
+  const status = async () => {
+    const rows = await service.query<{ status: string }>(
+      'select status from ai_project_connections where id = $1',
+      [connection],
+    )
+    return rows[0].status
+  }
+  const connectAgain = async () => {
+    const { authorizationUrl } = await done(start())
+    expect((await comeBack(authorizationUrl, { code: 'code of anna' })).outcome).toEqual({
+      status: 'success',
+    })
+  }
+  host.state.endsIn = 10
+  await connectAgain()
+  Object.assign(host.state, { key: 'next key', endsIn: undefined })
+  await done(prepare(made('x'), 'x'))
+  host.state.key = 'another key'
+  expect(await refusal(prepare(made('x'), 'x'))).toMatchObject({ error: expect.stringMatching(/заново/) })
+  expect(await status()).toBe('expired')
+  await connectAgain()
+  expect(await status()).toBe('connected')
+})

@@ -102,6 +102,13 @@ export const createConnections = ({
       JSON.stringify(settings),
     ]),
 
+  /** It no longer lets us in: people see that, and connect it anew. */
+  expire: (id: string) =>
+    query(
+      `update public.ai_project_connections set status = 'expired' where id = $1 and status = 'connected'`,
+      [id],
+    ),
+
   reseal: async (id: string, secrets: object) =>
     query('update private.ai_secrets set sealed = $2 where connection_id = $1', [
       id,

@@ -23,6 +23,7 @@ export async function startMariadb(statements: string[]) {
   const server = spawn('mariadbd', [
     ...at,
     `--port=${port}`,
+    '--character-set-server=utf8mb4',
     '--bind-address=127.0.0.1',
     '--skip-name-resolve', // else whoever comes from this machine counts as nobody
     `--socket=${join(directory, 'socket')}`,

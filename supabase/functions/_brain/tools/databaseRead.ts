@@ -31,7 +31,7 @@ function describe({ database, tables, rows }: DatabaseOverview) {
     [
       name,
       columns && `columns ${columns.join(', ')}`,
-      total !== undefined && `${total} rows`,
+      total !== undefined && `${total} ${rows ? 'found' : 'in all'}`,
       statuses?.map(({ status, count }) => `${status} ${count}`).join(', '),
     ]
       .filter(Boolean)

@@ -13,7 +13,8 @@ export async function inspectConnected(
   id: string,
   inspection: Inspection,
 ): Promise<DatabaseOverview> {
-  const access = await createConnections(platform).secretsOf<Access>(id)
+  const connections = createConnections(platform)
+  const access = await connections.secretsOf<Access>(id)
   try {
     const database = await openDatabase(platform, access)
     try {
@@ -25,8 +26,12 @@ export async function inspectConnected(
     if (error instanceof DatabaseFailure && error.reason === 'slow') {
       throw new Refusal(400, 'База отвечает слишком долго. Спросите об одной таблице.')
     }
+    if (error instanceof DatabaseFailure && error.reason === 'rejected') {
+      await connections.expire(id)
+      throw new Refusal(400, 'База больше не принимает этот вход. Подключите её заново.')
+    }
     if (error instanceof DatabaseFailure || error instanceof SshFailure) {
-      throw new Refusal(400, 'База не отвечает. Проверьте её подключение к проекту.')
+      throw new Refusal(400, 'База сейчас не отвечает. Повторите позже.')
     }
     throw error
   }

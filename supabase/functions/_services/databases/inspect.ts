@@ -1,6 +1,6 @@
 import type { DatabaseOverview } from '../../_brain/rules/services.ts'
 import { Refusal } from '../../_platform/function.ts'
-import type { Database, Engine } from './database.ts'
+import type { Database, Engine, Value } from './database.ts'
 
 /** `table_list`: tables and columns; `related_records`: rows that hold a value; anything else: totals. */
 export type Inspection = { kind: string; tableName?: string; queryText?: string }
@@ -14,7 +14,8 @@ const MOST_ROWS = 20
 const MOST_CHARACTERS = 500
 
 // what opens something or somebody is neither shown nor searched
-const SECRET = /pass|pwd|secret|token|hash|salt|credential|(api|private|access)_?key|cvv|otp/i
+const SECRET =
+  /pass(w|phrase|code|_|$)|pwd|secret|token|hash(?!tag)|salt|credential|(api|private|access)_?key|cvv|(^|_)otp(_|$)/i
 const BYTES = /blob|binary|bytea|geometry/i
 const TEXT = /char|text|enum|USER-DEFINED/i
 
@@ -98,7 +99,7 @@ async function search(
 ): Promise<DatabaseOverview> {
   const { quote, text, like, value } = dialects[engine]
   const part = `%${wanted.replaceAll(/[!%_]/g, '!$&')}%`
-  const found: { table: Table; fields: string[]; rows: (string | null)[][] }[] = []
+  const found: { table: Table; fields: string[]; total: number; rows: Value[][] }[] = []
   let room = MOST_ROWS
   for (const table of tables) {
     const columns = table.columns.filter((column) => !SECRET.test(column.name))
@@ -107,20 +108,24 @@ async function search(
     const fits = columns.map(({ isText }, at) =>
       isText ? `${shown[at]} ${like} ${value(at + 1)} escape '!'` : `${shown[at]} = ${value(at + 1)}`,
     )
-    const rows = await read(
-      `select ${shown.join(', ')} from ${table.from} where ${fits.join(' or ')} limit ${room}`,
-      columns.map(({ isText }) => (isText ? part : wanted)),
-    )
+    const where = `from ${table.from} where ${fits.join(' or ')}`
+    const values = columns.map(({ isText }) => (isText ? part : wanted))
+    const rows = await read(`select ${shown.join(', ')} ${where} limit ${room}`, values)
+    if (!rows.length) continue
+    const isAll = rows.length < room
+    const total = isAll
+      ? rows.length
+      : Number((await read(`select ${text('count(*)')} ${where}`, values))[0][0])
+    found.push({ table, fields: columns.map((column) => column.name), total, rows })
     room -= rows.length
-    if (rows.length) found.push({ table, fields: columns.map((column) => column.name), rows })
   }
   const isOne = found.length === 1
   return {
     database,
-    tables: found.map(({ table, rows }) => ({ name: table.name, total: rows.length })),
+    tables: found.map(({ table, total }) => ({ name: table.name, total })),
     rows: found.flatMap(({ table, fields, rows }) =>
       rows.map((row) =>
-        row.map((value, at): [string, string | null] => [
+        row.map((value, at): [string, Value] => [
           isOne ? fields[at] : `${table.name}.${fields[at]}`,
           value && value.slice(0, MOST_CHARACTERS),
         ]),

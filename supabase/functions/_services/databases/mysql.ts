@@ -17,7 +17,8 @@ const SECONDS = READING_MS / 1000
 /** `way`: makes a stream that leads there, where the outside has none. */
 export async function openMysql(access: Access, way?: () => Promise<Duplex>): Promise<Database> {
   const connection = await connect(access, way).catch((error: { code?: string }) => {
-    throw new DatabaseFailure(/^ER_(?!HOST)/.test(error.code ?? '') ? 'rejected' : 'unreachable')
+    const isRefused = /ACCESS_DENIED|BAD_DB|NOT_SUPPORTED_AUTH/.test(error.code ?? '')
+    throw new DatabaseFailure(isRefused ? 'rejected' : 'unreachable')
   })
   connection.on('error', () => {}) // whoever reads next hears of it
   const read = async (sql: string, values: string[] = []) => {

@@ -73,12 +73,16 @@ export async function withClone<T>({ url, token }: Remote, work: (clone: Clone) 
 export const moved = () =>
   new Refusal(409, 'В ветке уже есть новые изменения. Подготовьте исправление ещё раз.')
 
+const CLOSED = 'repository_closed'
+export const closed = () =>
+  new Refusal(400, 'К репозиторию больше нет доступа. Подключите его заново.', CLOSED)
+export const unreachable = () => new Refusal(502, 'Репозиторий сейчас не отвечает. Повторите позже.')
+export const isClosed = (error: unknown) => error instanceof Refusal && error.code === CLOSED
+
 function refusal(error: Error): Refusal {
   const { code, data } = error as { code?: string; data?: { statusCode?: number } }
   if (code === 'NotFoundError') return new Refusal(400, `В репозитории нет ветки ${BRANCH}.`)
-  return [401, 403, 404].includes(data?.statusCode ?? 0)
-    ? new Refusal(400, 'К репозиторию больше нет доступа. Подключите его заново.')
-    : new Refusal(502, 'Репозиторий сейчас не отвечает. Повторите позже.')
+  return [401, 403, 404].includes(data?.statusCode ?? 0) ? closed() : unreachable()
 }
 function refuse(error: Error): never {
   throw refusal(error)

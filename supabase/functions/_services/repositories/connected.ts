@@ -1,7 +1,7 @@
 import { Refusal } from '../../_platform/function.ts'
 import type { Platform } from '../../_platform/platform.ts'
 import { createConnections } from '../connections.ts'
-import { type Author, type Clone, withClone } from './clone.ts'
+import { type Author, type Clone, closed, isClosed, unreachable, withClone } from './clone.ts'
 import { createGithub, type Keys } from './github.ts'
 
 /** What opens a connected repository, and in whose name it is changed. */
@@ -13,22 +13,30 @@ export async function withConnected<T>(
   id: string,
   work: (clone: Clone, author: Author) => Promise<T>,
 ): Promise<T> {
-  const { repository, keys, author } = await open(platform, id).catch((error: unknown) => {
-    throw error instanceof Refusal
-      ? new Refusal(400, 'К репозиторию больше нет доступа. Подключите его заново.')
-      : error
-  })
-  const remote = createGithub(platform).remoteOf(repository, keys)
-  return withClone(remote, (clone) => work(clone, author))
+  try {
+    const { repository, keys, author } = await open(platform, id)
+    const remote = createGithub(platform).remoteOf(repository, keys)
+    return await withClone(remote, (clone) => work(clone, author))
+  } catch (error) {
+    if (isClosed(error)) await createConnections(platform).expire(id)
+    throw error
+  }
 }
 
 async function open(platform: Platform, id: string): Promise<Access> {
   const connections = createConnections(platform)
   const access = await connections.secretsOf<Access>(id)
-  const keys = await createGithub(platform).renewed(access.keys)
-  if (keys === access.keys) return access
-  // the old pair is worth nothing any more
-  const renewed = { ...access, keys }
-  await connections.reseal(id, renewed)
-  return renewed
+  try {
+    const keys = await createGithub(platform).renewed(access.keys)
+    if (keys === access.keys) return access
+    const renewed = { ...access, keys }
+    await connections.reseal(id, renewed)
+    return renewed
+  } catch (error) {
+    if (!(error instanceof Refusal) || error.status !== 400) throw unreachable()
+    // each pair is renewed once: somebody else may just have done it
+    const now = await connections.secretsOf<Access>(id)
+    if (now.keys.access === access.keys.access) throw closed()
+    return now
+  }
 }

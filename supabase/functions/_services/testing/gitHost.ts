@@ -7,7 +7,6 @@ import { dirname, join } from 'node:path'
 import { text } from 'node:stream/consumers'
 
 const OWNER = 'anna/shop'
-const KEY = 'key of anna'
 
 /** A host with one repository, kept by git itself, and the few ways of GitHub that we go. */
 export async function startGitHost(files: Record<string, string>) {
@@ -35,7 +34,8 @@ export async function startGitHost(files: Record<string, string>) {
   git('remote', 'add', 'origin', join(home, `${OWNER}.git`))
   await write(files)
 
-  const state = { losesAnswers: false }
+  /** `key`: the one that opens it now; keys that end are renewed by the word "again". */
+  const state = { losesAnswers: false, key: 'key of anna', endsIn: undefined as number | undefined }
 
   async function answer(request: IncomingMessage, response: ServerResponse) {
     const { pathname, searchParams } = new URL(request.url!, 'http://host')
@@ -45,16 +45,17 @@ export async function startGitHost(files: Record<string, string>) {
     }
     if (pathname === '/login/oauth/access_token') {
       const given = new URLSearchParams(await text(request))
-      const isRight = given.get('client_secret') === 'secret' && given.get('code') === 'code of anna'
-      return json(isRight ? { access_token: KEY } : { error: 'bad_verification_code' })
+      const isRight = given.get('code') === 'code of anna' || given.get('refresh_token') === 'again'
+      if (given.get('client_secret') !== 'secret' || !isRight) return json({ error: 'bad_verification_code' })
+      return json({ access_token: state.key, refresh_token: 'again', expires_in: state.endsIn })
     }
     if (pathname.startsWith('/api/v3/')) {
-      if (request.headers.authorization !== `Bearer ${KEY}`) return json({}, 401)
+      if (request.headers.authorization !== `Bearer ${state.key}`) return json({}, 401)
       if (pathname === '/api/v3/user') return json({ id: 7, login: 'anna', name: 'Анна' })
       const isOwn = pathname === `/api/v3/repos/${OWNER}`
       return json(isOwn ? { full_name: OWNER, permissions: { push: true } } : {}, isOwn ? 200 : 404)
     }
-    const basic = Buffer.from(`x-access-token:${KEY}`).toString('base64')
+    const basic = Buffer.from(`x-access-token:${state.key}`).toString('base64')
     if (request.headers.authorization !== `Basic ${basic}`) {
       response.writeHead(401, { 'WWW-Authenticate': 'Basic' })
       return response.end()
