@@ -1,1 +1,1 @@
-export { default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { AgentsScreen as default } from '../../src/ai/agents/AgentsScreen.tsx'

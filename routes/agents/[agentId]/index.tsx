@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { AgentProfileScreen as default } from '../../../src/ai/agents/AgentProfileScreen.tsx'

@@ -2,22 +2,30 @@ export { AgentCard } from './cards/AgentCard.tsx'
 export { AgentFace } from './cards/AgentFace.tsx'
 export { ListingCard } from './cards/ListingCard.tsx'
 export { ModelBrandChip } from './cards/ModelBrandChip.tsx'
+export { NoteCard } from './cards/NoteCard.tsx'
+export { RowsCard } from './cards/RowsCard.tsx'
 export { SurfaceCard } from './cards/SurfaceCard.tsx'
 export { ActionRow } from './controls/ActionRow.tsx'
 export { AppChip } from './controls/AppChip.tsx'
 export { PrimaryButton } from './controls/PrimaryButton.tsx'
+export { ReadAgainRow } from './controls/ReadAgainRow.tsx'
 export { SegmentedControl } from './controls/SegmentedControl.tsx'
+export { Chips, Stack } from './frame/Arrangement.tsx'
 export { PlatformHeader } from './frame/PlatformHeader.tsx'
 export { PlatformContent, PlatformScreen } from './frame/PlatformScreen.tsx'
 export { PlatformState } from './frame/PlatformState.tsx'
 export { SectionTitle } from './frame/SectionTitle.tsx'
+export { StillReading } from './frame/StillReading.tsx'
 export {
   agentDisplayAvatar,
+  capabilityLabel,
   connectionIcon,
   connectionIconByType,
   localizedAgentDescription,
   localizedAgentName,
   localizedAgentRole,
+  localizedCategory,
   localizedConnectionName,
   localizedModelDescription,
 } from './labels.ts'
+export { type Reading, useReading } from './useReading.ts'

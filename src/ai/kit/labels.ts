@@ -41,6 +41,12 @@ export const localizedModelDescription = (t: Translate, id: string, fallback: st
 export const localizedConnectionName = (t: Translate, type: string, fallback: string) =>
   say(t, `aiPlatform.connections.catalog.${type}.name`, fallback)
 
+export const localizedCategory = (t: Translate, category: string) =>
+  say(t, `aiPlatform.categories.${category}`, category)
+
+/** Abilities have no words of their own yet. */
+export const capabilityLabel = (capability: string) => capability.replaceAll('_', ' ')
+
 export const connectionIconByType: Readonly<Record<string, IconDrawing>> = {
   'ssh-server': serverOutline,
   'meta-ads': logoFacebook,

@@ -1,0 +1,38 @@
+import { helpCircleOutline } from 'ionicons/icons'
+import { useTranslation } from '../../i18n/index.ts'
+import { useScreenParams } from '../../page/navigation/index.ts'
+import { useAi } from '../AiProvider.tsx'
+import { PlatformHeader, PlatformScreen, PlatformState, StillReading, useReading } from '../kit/index.ts'
+import { AgentProfile } from './profile/AgentProfile.tsx'
+
+export function AgentProfileScreen() {
+  const { t } = useTranslation()
+  const { agentId = '' } = useScreenParams()
+  const { platform } = useAi()
+  const reading = useReading(async () => {
+    const [agent, strategy, own] = await Promise.all([
+      platform.getAgentTemplate(agentId),
+      platform.getAgentModelStrategy(agentId),
+      platform.listAgentDrafts(),
+    ])
+    return { agent, strategy, draft: own.find(({ id }) => id === agentId) }
+  }, agentId)
+  const { agent, strategy, draft } = reading.value ?? {}
+
+  return (
+    <PlatformScreen contentStyle={{ display: 'flex', flexDirection: 'column' }}>
+      <PlatformHeader title={t('aiPlatform.agent.profile')} />
+      {agent && strategy ? (
+        <AgentProfile agent={agent} strategy={strategy} draft={draft} />
+      ) : reading.value ? (
+        <PlatformState
+          icon={helpCircleOutline}
+          title={t('aiPlatform.states.unavailable')}
+          description={t('aiPlatform.states.unavailableHint')}
+        />
+      ) : (
+        <StillReading reading={reading} />
+      )}
+    </PlatformScreen>
+  )
+}

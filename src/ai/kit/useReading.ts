@@ -1,0 +1,29 @@
+import { useEffect, useEffectEvent, useReducer, useState } from 'react'
+
+export type Reading<Value> = {
+  value: Value | undefined
+  /** The last try: what came before may still be there. */
+  failed: boolean
+  again: () => void
+}
+
+/** Reads whenever the screen comes to the front, and again when `subject` changes. */
+export function useReading<Value>(read: () => Promise<Value>, subject = ''): Reading<Value> {
+  const [found, setFound] = useState<{ subject: string; value?: Value; failed: boolean }>()
+  const [turn, again] = useReducer((turns: number) => turns + 1, 0)
+  const readNow = useEffectEvent(read)
+
+  useEffect(() => {
+    let isOver = false
+    readNow().then(
+      (value) => isOver || setFound({ subject, value, failed: false }),
+      () =>
+        isOver ||
+        setFound((before) => ({ ...(before?.subject === subject ? before : { subject }), failed: true })),
+    )
+    return () => void (isOver = true)
+  }, [subject, turn])
+
+  const current = found?.subject === subject ? found : undefined
+  return { value: current?.value, failed: current?.failed ?? false, again }
+}
