@@ -14,6 +14,9 @@ const rights: Record<ChannelPermission, string> = {
   admins: 'Назначение администраторов',
 }
 
+/** Whose rights are being put together, and which so far. */
+type Chosen = { candidate: ChannelCandidate; permissions: readonly ChannelPermission[] }
+
 type Props = {
   /** Nobody hands on a right that they don't have. */
   held: readonly ChannelPermission[]
@@ -23,7 +26,7 @@ type Props = {
 export function Administrators({ held, channel }: Props) {
   const [query, setQuery] = useState('')
   const { results = [], error } = useSearch(query, channel.findCandidates, { shortest: 2 })
-  const [chosen, setChosen] = useState<ChannelCandidate>()
+  const [chosen, setChosen] = useState<Chosen>()
   return (
     <CloudCard>
       <h2 className={css.heading}>Добавить администратора или бота</h2>
@@ -40,20 +43,27 @@ export function Administrators({ held, channel }: Props) {
           key={candidate.id}
           secondary
           title={`${candidate.name} · @${candidate.username} · ${candidate.kind === 'bot' ? 'Бот' : 'Пользователь'}`}
-          aria-pressed={candidate.id === chosen?.id}
-          onPress={() => setChosen(candidate)}
+          aria-pressed={candidate.id === chosen?.candidate.id}
+          onPress={() => setChosen({ candidate, permissions: [] })}
         />
       ))}
-      {chosen && <Rights key={chosen.id} candidate={chosen} held={held} channel={channel} />}
+      {chosen && <Rights chosen={chosen} onChange={setChosen} held={held} channel={channel} />}
     </CloudCard>
   )
 }
 
-function Rights({ candidate, held, channel }: Props & { candidate: ChannelCandidate }) {
+type RightsProps = Props & { chosen: Chosen; onChange: (chosen: Chosen) => void }
+
+function Rights({ chosen, onChange, held, channel }: RightsProps) {
   const busy = useStore(channel.store, (state) => state.busy)
-  const [chosen, setChosen] = useState<readonly ChannelPermission[]>([])
+  const { candidate, permissions } = chosen
   const toggle = (right: ChannelPermission) =>
-    setChosen(chosen.includes(right) ? chosen.filter((one) => one !== right) : [...chosen, right])
+    onChange({
+      candidate,
+      permissions: permissions.includes(right)
+        ? permissions.filter((one) => one !== right)
+        : [...permissions, right],
+    })
 
   return (
     <>
@@ -65,9 +75,9 @@ function Rights({ candidate, held, channel }: Props & { candidate: ChannelCandid
           .map(({ right, label }) => (
             <CloudButton
               key={right}
-              secondary={!chosen.includes(right)}
-              title={chosen.includes(right) ? `✓ ${label}` : label}
-              aria-pressed={chosen.includes(right)}
+              secondary={!permissions.includes(right)}
+              title={permissions.includes(right) ? `✓ ${label}` : label}
+              aria-pressed={permissions.includes(right)}
               onPress={() => toggle(right)}
             />
           ))}
@@ -75,7 +85,7 @@ function Rights({ candidate, held, channel }: Props & { candidate: ChannelCandid
       <CloudButton
         title="Сохранить права"
         disabled={busy}
-        onPress={() => void channel.permit(candidate, chosen)}
+        onPress={() => void channel.permit(candidate, permissions)}
       />
       <CloudButton
         secondary
