@@ -2,6 +2,7 @@ import type { AiDataFoundation } from '../foundation/index.ts'
 import { createBrowserSessions } from './browserSessions.ts'
 import { createConnections } from './connections.ts'
 import { createProjects } from './projects.ts'
+import { createServers } from './servers.ts'
 
 export type ProjectData = ReturnType<typeof createProjectData>
 
@@ -9,4 +10,5 @@ export const createProjectData = (foundation: AiDataFoundation) => ({
   ...createProjects(foundation),
   ...createConnections(foundation),
   ...createBrowserSessions(foundation),
+  ...createServers(foundation),
 })

@@ -1,4 +1,5 @@
 export type * from '../../../../supabase/functions/_brain/rules/forms.ts'
+export type * from '../../../../supabase/functions/_brain/rules/services.ts'
 export type * from './agents.ts'
 export type * from './brain.ts'
 export type * from './market.ts'

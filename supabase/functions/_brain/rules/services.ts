@@ -20,6 +20,9 @@ export type ServerConnectionInput = Omit<ServerConnection, 'id' | 'workingDirect
   expectedFingerprint: string
 }
 
+/** The key by which a server is known again, as its hosting shows it, too. */
+export type ServerFingerprint = { host: string; port: number; fingerprint: string }
+
 export type PreparedServerCommand = {
   confirmationToken: string
   risk: 'dangerous' | 'elevated' | 'ordinary'
