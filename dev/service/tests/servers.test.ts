@@ -110,6 +110,16 @@ test('a command whose end nobody saw is uncertain, and never offered again', asy
   expect(await running).toMatchObject({ status: 'uncertain', exitCode: null })
 })
 
+test("nobody looks into the service's own network", async () => {
+  delete process.env['TALVEK_LOCAL_ADDRESSES']
+  for (const host of ['127.0.0.1', 'localhost', '169.254.169.254']) {
+    expect((await ask(anna, { action: 'fingerprint', host, port: server.port })).error).toMatch(
+      /в интернете нет/,
+    )
+  }
+  process.env['TALVEK_LOCAL_ADDRESSES'] = '1'
+})
+
 test('a server that turned into another one gets neither password nor command', async () => {
   const prepared = await prepare(anna, 'ls')
   const { port } = server

@@ -45,8 +45,9 @@ export const createErrands = ({ query, vault }: Pick<Platform, 'query' | 'vault'
     work: (content: Content) => Promise<Result>,
   ): Promise<Result> {
     const [taken] = await query<{ content: string }>(
-      `update private.ai_errands set state = 'begun' where id = $1
-        and user_id = coalesce($2, user_id) and kind = $3 and state = 'ready' and at > now() - interval '1 hour' returning content`,
+      `update private.ai_errands set state = 'begun'
+      where id = $1 and user_id = coalesce($2, user_id) and kind = $3 and state = 'ready'
+        and at > now() - interval '1 hour' returning content`,
       [id, person, kind],
     )
     if (!taken) {

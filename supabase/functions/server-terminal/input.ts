@@ -2,6 +2,7 @@ import { type Body, Refusal, text } from '../_platform/function.ts'
 import { type Address, type Server, SshFailure } from '../_services/ssh/client.ts'
 
 const sentences: Record<SshFailure['reason'], string> = {
+  address: 'Такого адреса в интернете нет. Серверы внутри домашней или рабочей сети отсюда не видны.',
   unreachable: 'Сервер не отвечает по этому адресу. Проверьте адрес и порт.',
   other_key:
     'Сервер показал другой ключ, чем раньше. Вход остановлен: сверьте отпечаток и сохраните сервер заново.',
@@ -23,7 +24,7 @@ export function addressIn(body: Body): Address {
   return { host, port }
 }
 
-export function signIn(body: Body): Server['sign'] {
+export function signOf(body: Body): Server['sign'] {
   const credential = text(body, 'credential')
   if (!credential || credential.length > 20_000) throw new Refusal(400, 'Укажите пароль или ключ.')
   if (body['authType'] !== 'private_key') return { password: credential }

@@ -5,7 +5,7 @@ import { createConnections, isNameTaken, type Place, type Settings } from '../_s
 import { managesProject, requireInRoom } from '../_services/rights.ts'
 import { type Server, signIn } from '../_services/ssh/client.ts'
 import { runIn } from '../_services/ssh/command.ts'
-import { addressIn, signIn as signInOf, told } from './input.ts'
+import { addressIn, signOf, told } from './input.ts'
 
 const TRIAL_MS = 15_000
 
@@ -53,7 +53,7 @@ export function createServers(platform: Platform, me: string) {
       if (!name || name.length > 80 || !username || username.length > 100) {
         throw new Refusal(400, 'Укажите название сервера и имя пользователя.')
       }
-      const sign = signInOf(body)
+      const sign = signOf(body)
       const fingerprint = text(body, 'expectedFingerprint')
       const shell = await signIn(platform, { ...address, username, sign, fingerprint }).catch(told)
       const trial = await runIn(shell, '', ':', AbortSignal.timeout(TRIAL_MS)).finally(shell.close)

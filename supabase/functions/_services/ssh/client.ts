@@ -18,7 +18,7 @@ export type Server = Address & {
 }
 
 export class SshFailure extends Error {
-  readonly reason: 'unreachable' | 'other_key' | 'rejected' | 'unreadable_key'
+  readonly reason: 'address' | 'unreachable' | 'other_key' | 'rejected' | 'unreadable_key'
 
   constructor(reason: SshFailure['reason']) {
     super(`ssh: ${reason}`)
@@ -33,8 +33,11 @@ export async function readFingerprint(platform: Platform, address: Address): Pro
     seen = fingerprint
     return false
   }
-  await open(platform, { ...address, username: 'talvek', sign: { password: '' } }, look).catch(() => {})
-  if (!seen) throw new SshFailure('unreachable')
+  await open(platform, { ...address, username: 'talvek', sign: { password: '' } }, look).catch(
+    (error: unknown) => {
+      if (!seen) throw error
+    },
+  )
   return seen
 }
 
@@ -65,7 +68,7 @@ async function open(
   trust: (fingerprint: string) => boolean,
 ): Promise<Client> {
   const address = await numberOf(platform, host).catch(() => {
-    throw new SshFailure('unreachable')
+    throw new SshFailure('address')
   })
   const client = new ssh2.Client()
   let isOther = false
