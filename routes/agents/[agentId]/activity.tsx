@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { AgentActivityScreen as default } from '../../../src/ai/agents/AgentActivityScreen.tsx'

@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { AgentModelScreen as default } from '../../../src/ai/agents/model/AgentModelScreen.tsx'

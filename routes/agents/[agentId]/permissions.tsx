@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { AgentPermissionsScreen as default } from '../../../src/ai/agents/permissions/AgentPermissionsScreen.tsx'

@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { ProviderConnectionsScreen as default } from '../../../src/ai/agents/providers/ProviderConnectionsScreen.tsx'

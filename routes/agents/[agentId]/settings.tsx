@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { AgentSettingsScreen as default } from '../../../src/ai/agents/AgentSettingsScreen.tsx'

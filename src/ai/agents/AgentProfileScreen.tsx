@@ -20,7 +20,7 @@ export function AgentProfileScreen() {
   const { agent, strategy, draft } = reading.value ?? {}
 
   return (
-    <PlatformScreen contentStyle={{ display: 'flex', flexDirection: 'column' }}>
+    <PlatformScreen>
       <PlatformHeader title={t('aiPlatform.agent.profile')} />
       {agent && strategy ? (
         <AgentProfile agent={agent} strategy={strategy} draft={draft} />

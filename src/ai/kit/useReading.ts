@@ -5,6 +5,8 @@ export type Reading<Value> = {
   /** The last try: what came before may still be there. */
   failed: boolean
   again: () => void
+  /** Puts what one knows to be newer in place of what was read. */
+  show: (value: Value) => void
 }
 
 /** Reads whenever the screen comes to the front, and again when `subject` changes. */
@@ -24,6 +26,7 @@ export function useReading<Value>(read: () => Promise<Value>, subject = ''): Rea
     return () => void (isOver = true)
   }, [subject, turn])
 
+  const show = (value: Value) => setFound({ subject, value, failed: false })
   const current = found?.subject === subject ? found : undefined
-  return { value: current?.value, failed: current?.failed ?? false, again }
+  return { value: current?.value, failed: current?.failed ?? false, again, show }
 }

@@ -19,7 +19,11 @@ export function createStrategies({ backend, asker, timestamp }: AiDataFoundation
     const templates = await answer<unknown[]>(
       backend.from('ai_agent_templates').select('id').eq('id', templateId),
     )
-    if (!templates.length) throw new Error('agent_model_not_adjustable')
+    if (!templates.length) {
+      // a draft works nowhere yet: this computer remembers it
+      if ((await asker().read()).drafts[templateId]) return
+      throw new Error('agent_model_not_adjustable')
+    }
     const [stored] = await answer<{ strategy: unknown }[]>(
       backend
         .from('ai_agent_model_preferences')

@@ -5,7 +5,7 @@ import { PlatformState } from './PlatformState.tsx'
 import css from './StillReading.module.css'
 
 /** Stands in for a screen whose data isn't there yet, or doesn't come. */
-export function StillReading({ reading }: { reading: Reading<unknown> }) {
+export function StillReading({ reading }: { reading: Pick<Reading<unknown>, 'failed' | 'again'> }) {
   const { t } = useTranslation()
   return reading.failed ? (
     <PlatformState

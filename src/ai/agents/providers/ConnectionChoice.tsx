@@ -1,0 +1,46 @@
+import { lockClosed } from 'ionicons/icons'
+import type { ReactNode } from 'react'
+import { useTranslation } from '../../../i18n/index.ts'
+import { Spinner } from '../../../ui/index.ts'
+import type { ProviderConnection } from '../../data/index.ts'
+import { ChoiceCards, NoteCard, Stack } from '../../kit/index.ts'
+import css from './ConnectionChoice.module.css'
+
+type Props = {
+  /** Null as long as they aren't known. */
+  connections: readonly ProviderConnection[] | null
+  value: string
+  onChange: (connectionId: string) => void
+  /** The way to another one. */
+  children: ReactNode
+}
+
+export function ConnectionChoice({ connections, value, onChange, children }: Props) {
+  const { t } = useTranslation()
+  return (
+    <Stack>
+      <NoteCard accent icon={lockClosed} title={t('aiPlatform.models.vaultTitle')}>
+        {t('aiPlatform.models.vaultHint')}
+      </NoteCard>
+      {!connections ? (
+        <p className={css.nothing}>
+          <Spinner />
+        </p>
+      ) : connections.length ? (
+        <ChoiceCards
+          label={t('aiPlatform.models.savedProviders')}
+          value={value}
+          onChange={onChange}
+          options={connections.map(({ id, displayName, modelId }) => ({
+            id,
+            title: displayName,
+            hint: modelId,
+          }))}
+        />
+      ) : (
+        <p className={css.nothing}>{t('aiPlatform.models.noProviders')}</p>
+      )}
+      {children}
+    </Stack>
+  )
+}
