@@ -1,1 +1,1 @@
-export { default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { ProjectCreateScreen as default } from '../../src/ai/projects/ProjectCreateScreen.tsx'

@@ -1,1 +1,1 @@
-export { default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { ProjectsScreen as default } from '../../src/ai/projects/ProjectsScreen.tsx'

@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { ProjectScreen as default } from '../../../src/ai/projects/ProjectScreen.tsx'

@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { ProjectRoomsScreen as default } from '../../../src/ai/projects/ProjectRoomsScreen.tsx'

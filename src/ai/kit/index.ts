@@ -31,4 +31,5 @@ export {
   localizedConnectionName,
   localizedModelDescription,
 } from './labels.ts'
+export { useAlerts } from './useAlerts.ts'
 export { type Reading, useReading } from './useReading.ts'

@@ -4,6 +4,17 @@ import type { AiTexts } from '../../measure.ts'
 // What stands here is all that is translated yet.
 export const aiPlatform: AiTexts['aiPlatform'] = {
   ...english,
+  projects: {
+    ...english.projects,
+    roomCount_one: '{{count}} pokój',
+    roomCount_few: '{{count}} pokoje',
+    roomCount_many: '{{count}} pokoi',
+    roomCount_other: '{{count}} pokoju',
+    linkCount_one: '{{count}} połączenie',
+    linkCount_few: '{{count}} połączenia',
+    linkCount_many: '{{count}} połączeń',
+    linkCount_other: '{{count}} połączenia',
+  },
   chat: { ...english.chat, steps: 'Kroki', tool: 'Narzędzie' },
   connections: {
     ...english.connections,

@@ -4,6 +4,17 @@ import type { AiTexts } from '../../measure.ts'
 // What stands here is all that is translated yet.
 export const aiPlatform: AiTexts['aiPlatform'] = {
   ...english,
+  projects: {
+    ...english.projects,
+    roomCount_one: '{{count}} кімната',
+    roomCount_few: '{{count}} кімнати',
+    roomCount_many: '{{count}} кімнат',
+    roomCount_other: '{{count}} кімнати',
+    linkCount_one: '{{count}} підключення',
+    linkCount_few: '{{count}} підключення',
+    linkCount_many: '{{count}} підключень',
+    linkCount_other: '{{count}} підключення',
+  },
   chat: { ...english.chat, steps: 'Кроки', tool: 'Інструмент' },
   connections: {
     ...english.connections,

@@ -1,0 +1,36 @@
+import { useTranslation } from '../../i18n/index.ts'
+import { useScreenParams } from '../../page/navigation/index.ts'
+import { useAi } from '../AiProvider.tsx'
+import { PlatformHeader, PlatformScreen, StillReading, useReading } from '../kit/index.ts'
+import { NoSuchProject } from './NoSuchProject.tsx'
+import { Project } from './project/Project.tsx'
+
+export function ProjectScreen() {
+  const { t } = useTranslation()
+  const { projectId = '' } = useScreenParams()
+  const { platform } = useAi()
+  const reading = useReading(async () => {
+    const [project, installed] = await Promise.all([
+      platform.getProject(projectId),
+      platform.listInstalledListingsForTarget('project', projectId),
+    ])
+    return { project, installed }
+  }, projectId)
+  const { project, installed } = reading.value ?? {}
+
+  return (
+    <PlatformScreen>
+      <PlatformHeader
+        title={project?.name ?? t('aiPlatform.projects.project')}
+        subtitle={project && t('aiPlatform.projects.secureWorkspace')}
+      />
+      {project && installed ? (
+        <Project project={project} installed={installed} onChange={reading.show} />
+      ) : reading.value ? (
+        <NoSuchProject leadsBack />
+      ) : (
+        <StillReading reading={reading} />
+      )}
+    </PlatformScreen>
+  )
+}
