@@ -1,1 +1,1 @@
-export { default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { AgentCreateScreen as default } from '../../src/ai/agents/create/AgentCreateScreen.tsx'

@@ -17,6 +17,7 @@ export { PlatformFooter } from './frame/PlatformFooter.tsx'
 export { PlatformHeader } from './frame/PlatformHeader.tsx'
 export { PlatformContent, PlatformScreen } from './frame/PlatformScreen.tsx'
 export { PlatformState } from './frame/PlatformState.tsx'
+export { PlatformSteps } from './frame/PlatformSteps.tsx'
 export { SectionTitle } from './frame/SectionTitle.tsx'
 export { StillReading } from './frame/StillReading.tsx'
 export {

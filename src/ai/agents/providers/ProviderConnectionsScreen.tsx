@@ -85,7 +85,7 @@ export function ProviderConnectionsScreen() {
         <SavedProviders saved={saved} />
         <SectionTitle>{t('aiPlatform.models.newProvider')}</SectionTitle>
         <SurfaceCard>
-          <div className={css.form} onKeyDown={press}>
+          <div onKeyDown={press}>
             {fields.map(({ id, label, ...input }) => (
               <PlatformField
                 key={id}
