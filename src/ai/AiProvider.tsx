@@ -10,6 +10,9 @@ export function AiProvider({ load, children }: { load: LoadAi | null; children: 
   return <AiContext value={load}>{children}</AiContext>
 }
 
+/** For what is there for everybody, and for more where the AI platform is switched on. */
+export const useLoadAi = (): LoadAi | null => useContext(AiContext)
+
 /** For screens that are there only while the AI platform is switched on. */
 export function useAi(): Ai {
   const load = useContext(AiContext)

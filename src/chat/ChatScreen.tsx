@@ -7,6 +7,7 @@ import { ChatWallpaper } from '../ui/brand/ChatWallpaper.tsx'
 import { useWideWindow } from '../ui/index.ts'
 import { later } from '../ui/later.tsx'
 import { CopiedToast } from './actions/CopiedToast.tsx'
+import { AiRoomCards } from './AiRoomCards.tsx'
 import css from './ChatScreen.module.css'
 import { Composer } from './composer/Composer.tsx'
 import { NoteRecording } from './composer/recording/note/NoteRecording.tsx'
@@ -85,6 +86,7 @@ function Room({ view }: { view: ChatView }) {
           <CopiedToast />
           <NoteRecording />
           <MentionSuggestions />
+          <AiRoomCards />
           <Composer />
           <ExpressionPanel />
         </footer>

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 
 import { useAuth } from '../accounts/index.ts'
+import { useLoadAi } from '../ai/AiProvider.tsx'
 import { useCallHistories, useCalls } from '../calls/index.ts'
 import { useMessenger } from '../messaging/index.ts'
 import { appState } from '../page/appState.ts'
@@ -14,6 +15,7 @@ export function useView(conversationId: string): ChatView {
   const messenger = useMessenger()
   const calls = useCalls()
   const loadCallHistories = useCallHistories()
+  const loadAi = useLoadAi()
   const { showAlert } = useAppAlert()
   const userId = useAuth().user?.id ?? ''
   const open = () =>
@@ -23,6 +25,7 @@ export function useView(conversationId: string): ChatView {
       messenger,
       calls,
       loadCallHistories,
+      loadAi,
       notices,
       appState,
       showAlert,

@@ -2,6 +2,7 @@
 // behind other screens. Another chat gets a view of its own: nothing of this one can reach it.
 import { createStore } from 'zustand/vanilla'
 
+import type { LoadAi } from '../ai/AiProvider.tsx'
 import type { Calls, LoadCallHistories } from '../calls/index.ts'
 import type { Notices } from '../page/notices/index.ts'
 import type { AppStateChange } from '../page/appState.ts'
@@ -9,6 +10,7 @@ import { prepareStickerAttachment } from '../media/stickers/index.ts'
 import type { Message, MountedMessenger } from '../messaging/index.ts'
 import type { NotePlayer } from '../media/video/notes/player.ts'
 import { stillsOf } from '../media/video/stills.ts'
+import { createAiRoom } from './aiRoom.ts'
 import { createPictureSizes } from './bubble/sizes.ts'
 import { createForwarding } from './actions/forward/forwarding.ts'
 import { createMessageActions } from './actions/menu.ts'
@@ -47,6 +49,8 @@ export type ChatSurroundings = {
   messenger: MountedMessenger
   calls: Calls
   loadCallHistories: LoadCallHistories | null
+  /** Null while the AI platform is switched off. */
+  loadAi: LoadAi | null
   notices: Pick<Notices, 'setActiveConversation' | 'isConversationOpen'>
   appState: { isActive(): boolean; observe(listener: (change: AppStateChange) => void): () => void }
   showAlert: (title: string, message?: string) => void
@@ -63,6 +67,7 @@ export function createChatView({
   messenger,
   calls: engine,
   loadCallHistories: loadHistories,
+  loadAi,
   notices,
   appState,
   showAlert,
@@ -136,10 +141,25 @@ export function createChatView({
     now,
   })
   const attaching = createAttaching({ layers, draft, messenger, messages, isShown, showAlert })
+  const aiRoom = createAiRoom({
+    conversationId,
+    userId,
+    conversation,
+    load: loadAi,
+    messenger,
+    appState,
+    isShown,
+    showAlert,
+    openMessage: ({ id, kind }) =>
+      viewers.open(
+        kind === 'video' ? { kind: 'video', messageId: id } : { kind: 'photos', ids: [id], index: 0 },
+      ),
+  })
   const submit = createSubmit({
     conversationId,
     messenger,
     draft,
+    aiRoom,
     playSendSound,
     isShown,
     showAlert,
@@ -248,6 +268,7 @@ export function createChatView({
     attaching,
     expression,
     submit,
+    aiRoom,
     recording,
     voices,
     stickers,
@@ -279,6 +300,7 @@ export function createChatView({
       const stopSync = startSync()
       const stopFiles = files.show()
       const stopCalls = calls.show()
+      const hideAiRoom = aiRoom.show()
       comeBack?.()
       comeBack = null
       return () => {
@@ -289,6 +311,7 @@ export function createChatView({
         stopSync()
         stopFiles()
         stopCalls()
+        hideAiRoom()
         // A window made wide or narrow draws everything anew: what sounds and records goes on.
         queueMicrotask(() => {
           if (!shown) comeBack ??= playing.waitFor('hidden')

@@ -1,7 +1,9 @@
 import { useTranslation } from '../../i18n/index.ts'
 import { useMessengerState, type Message } from '../../messaging/index.ts'
+import { AI_PLATFORM_ENABLED } from '../../page/navigation/switches.ts'
 import { Avatar, discColor } from '../../ui/index.ts'
 import { useChat } from '../useChat.ts'
+import { AgentName } from './AgentName.tsx'
 import css from './MessageBubble.module.css'
 
 function useSender({ senderId }: Message) {
@@ -31,6 +33,7 @@ export function SenderName({ message }: { message: Message }) {
   const { t } = useTranslation()
   const member = useSender(message)
   const { agent } = message
+  if (agent && AI_PLATFORM_ENABLED) return <AgentName agent={agent} />
   return (
     <b className={css.from} dir="auto">
       {agent ? `${agent.emoji} ${agent.name}` : (member?.displayName ?? t('common.participant'))}

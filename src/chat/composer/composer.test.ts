@@ -11,7 +11,7 @@ const message = (id: string, plaintext = id) =>
 
 function setUp() {
   const draft = createDraft({ layers: createLayers() })
-  const sends: { text: string; replyTo: string | undefined; end: PromiseWithResolvers<void> }[] = []
+  const sends: { text: string; replyTo: string | undefined; end: PromiseWithResolvers<undefined> }[] = []
   const sent: unknown[] = []
   const alerts: string[] = []
   const submit = createSubmit({
@@ -28,6 +28,7 @@ function setUp() {
       editText: vi.fn(async () => Promise.reject(new Error('Сообщение уже удалено'))),
     },
     draft,
+    aiRoom: { begin: () => undefined },
     playSendSound: () => {},
     isShown: () => true,
     showAlert: (title, text) => void alerts.push(`${title}: ${text}`),
@@ -53,7 +54,7 @@ test('the composer is empty as soon as a text is on its way, and takes the next 
     ['раз', 'a'],
     ['два', undefined],
   ])
-  sends[0].end.resolve()
+  sends[0].end.resolve(undefined)
   await first
 })
 

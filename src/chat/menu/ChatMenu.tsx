@@ -3,6 +3,7 @@ import { useConversation } from '../../messaging/index.ts'
 import { useRouter } from '../../page/navigation/index.ts'
 import { ConfirmSheet, SecureActionSheet } from '../../ui/sheets/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
+import { aiRoomEntries } from './aiRoomEntries.ts'
 import { removalOf } from './chatMenu.ts'
 import { menuEntries, muteOf } from './entries.ts'
 import { RetentionSheet } from './RetentionSheet.tsx'
@@ -12,7 +13,8 @@ import { SoundSheet } from './SoundSheet.tsx'
 export function ChatMenu() {
   useTranslation() // the entries speak the language of the moment
   const router = useRouter()
-  const { menu, conversationId, userId } = useChat()
+  const { menu, aiRoom, conversationId, userId } = useChat()
+  const agents = useSlice(aiRoom, ({ opened }) => opened?.room)
   const open = useSlice(menu, (state) => state.open)
   const at = useSlice(menu, (state) => state.at)
   const busy = useSlice(menu, (state) => state.busy)
@@ -20,6 +22,16 @@ export function ChatMenu() {
   if (!chat) return null
 
   const isGroup = chat.type === 'group'
+  const [first, ...rest] = menuEntries(chat, userId, at).map(({ leadsTo, ...entry }) => ({
+    ...entry,
+    onPress() {
+      if (leadsTo !== 'participants') return menu.go(leadsTo)
+      menu.close()
+      router.push(`/group-info/${conversationId}`)
+    },
+  }))
+  const openInfo = () => router.push('/rooms/[roomId]/info', { roomId: conversationId })
+  const ofAgents = agents ? aiRoomEntries(agents, openInfo) : []
   return (
     <>
       <SecureActionSheet
@@ -28,14 +40,17 @@ export function ChatMenu() {
         title={chat.title}
         subtitle="Настройки защищённого чата"
         onClose={menu.close}
-        actions={menuEntries(chat, userId, at).map(({ leadsTo, ...entry }) => ({
-          ...entry,
-          onPress() {
-            if (leadsTo !== 'participants') return menu.go(leadsTo)
-            menu.close()
-            router.push(`/group-info/${conversationId}`)
-          },
-        }))}
+        actions={[
+          first,
+          ...ofAgents.map(({ onPress, ...entry }) => ({
+            ...entry,
+            onPress() {
+              menu.close()
+              onPress()
+            },
+          })),
+          ...rest,
+        ]}
       />
       <RetentionSheet
         visible={open === 'retention'}

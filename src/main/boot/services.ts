@@ -1,5 +1,6 @@
 import { createAccounts } from '../../accounts/index.ts'
 import type { LoadAi } from '../../ai/AiProvider.tsx'
+import type { AiEnvironment } from '../../ai/createAi.ts'
 import { createCalls, type LoadCallHistories } from '../../calls/index.ts'
 import { createCloud } from '../../cloud/index.ts'
 import { i18n } from '../../i18n/index.ts'
@@ -40,7 +41,9 @@ export function startServices() {
     messenger,
     calls,
     cloud: client && createCloud({ ...environment, backend: client, origin: cloudOrigin }),
-    ai: AI_PLATFORM_ENABLED ? laterAi(environment, () => accounts.store.getState().user?.id ?? null) : null,
+    ai: AI_PLATFORM_ENABLED
+      ? laterAi({ ...environment, messenger, userId: () => accounts.store.getState().user?.id ?? null })
+      : null,
     callHistories: laterHistories(environment, messenger, foundation.clock.now),
     device: foundation.device,
     hasPendingOutbox: async () => (await foundation.caches.activeLocalCache()?.hasPendingOutbox()) ?? false,
@@ -48,9 +51,9 @@ export function startServices() {
   } satisfies Services
 }
 
-function laterAi(environment: ReturnType<typeof createPageEnvironment>, userId: () => string | null): LoadAi {
+function laterAi(environment: AiEnvironment): LoadAi {
   let ai: ReturnType<LoadAi> | undefined
-  const load = async () => (await import('../../ai/index.ts')).createAi({ ...environment, userId })
+  const load = async () => (await import('../../ai/index.ts')).createAi(environment)
   return () => (ai ??= load())
 }
 

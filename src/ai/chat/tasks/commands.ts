@@ -44,7 +44,6 @@ export function createTaskCommands({
   rememberDismissed,
   sendText,
   submit,
-  isSubmitting,
   showAlert,
   t,
 }: {
@@ -62,7 +61,6 @@ export function createTaskCommands({
   sendText: (text: string) => Promise<void>
   /** Says it in the room, and has it done by a request of its own. */
   submit: (text: string, options: RuntimeOptions) => Promise<void>
-  isSubmitting: () => boolean
   showAlert: (title: string, message: string) => void
   t: typeof i18n.t
 }) {
@@ -195,7 +193,6 @@ export function createTaskCommands({
 
     /** Of cards that stand by themselves: the decision is said in the room, too. */
     async resolveBrainReview(card: ReviewCard, decision: 'approved' | 'rejected') {
-      if (isSubmitting()) return
       const { taskId, kind, approvalId, taskRevision, planVersion, scopeHash } = card
       const isAgreed = decision === 'approved'
       board.resolve(taskId)
@@ -216,7 +213,7 @@ export function createTaskCommands({
       const { taskId, questionId, version } = request
       const key = questionKeyOf(request)
       const isTaken = getState().busyQuestions.has(key) || pending.has(taskId) || board.closed.has(taskId)
-      if (!questionId || !version || isSubmitting() || isTaken || !place.current()) return
+      if (!questionId || !version || isTaken || !place.current()) return
       pending.add(taskId)
       mark('busyQuestions', key, true)
       try {
@@ -236,7 +233,7 @@ export function createTaskCommands({
       const key = questionKeyOf(request)
       const isTaken =
         pending.has(key) || pending.has(taskId) || board.consumed.has(key) || board.closed.has(taskId)
-      if (!questionId || !version || isSubmitting() || isTaken || !place.current()) return
+      if (!questionId || !version || isTaken || !place.current()) return
       const { optionIds, text } = answer
       const commandId = idFor(JSON.stringify([key, optionIds.toSorted(), text]))
       pending.add(key)

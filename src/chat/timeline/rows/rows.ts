@@ -38,7 +38,8 @@ export function createRows() {
     span = WHOLE,
   ): readonly TimelineRow[] {
     // An album stands where its newest photo does.
-    const { rows: newestFirst, groups } = groupImageAlbums(messages.toReversed())
+    const said = messages.filter(({ agentActivity }) => !agentActivity) // who is at work stands above the composer
+    const { rows: newestFirst, groups } = groupImageAlbums(said.toReversed())
     const shown = newestFirst.toReversed()
     const callOf = new Map<Message, CallHistoryEntry>()
     // From the end, so that the places before stay true.

@@ -58,7 +58,8 @@ export function createAgentMessages({
       const plaintext = text.trim()
       if (!plaintext) return undefined
       const message = newText(conversationId, plaintext, agent, { browserAction, agentActivity: activity })
-      sends.show([message], `${agent.name}: ${plaintext}`)
+      // Who is at work says so itself.
+      sends.show([message], activity ? plaintext : `${agent.name}: ${plaintext}`)
       await sends.sendNow(message, (key) => ({ envelope: envelopeOf(message, key) }))
       return message.id
     },

@@ -101,12 +101,18 @@ export function createSends({
     deliverText,
 
     /** The bubble stands in the state at once; the promise ends when the message is in safe hands. */
-    async sendText(conversationId: string, text: string, replyToId?: string, forwardedFrom?: ForwardedFrom) {
+    async sendText(
+      conversationId: string,
+      text: string,
+      replyToId?: string,
+      forwardedFrom?: ForwardedFrom,
+    ): Promise<string | undefined> {
       const plaintext = text.trim()
-      if (!plaintext) return
+      if (!plaintext) return undefined
       const message = newMessage(conversationId, { plaintext, kind: 'text', replyToId, forwardedFrom })
       show([message])
       await deliverText(message)
+      return message.id
     },
   }
 }

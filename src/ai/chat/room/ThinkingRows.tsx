@@ -1,0 +1,56 @@
+import { useEffect, useState } from 'react'
+import { useStore } from 'zustand'
+import { useTranslation } from '../../../i18n/index.ts'
+import { type Message, useMessengerState } from '../../../messaging/index.ts'
+import { isTerminalBrainTask } from '../../brain/tasks/cards.ts'
+import { AiThinkingRow, brainActivityText } from '../cards/index.ts'
+import type { OpenAiRoom } from './openAiRoom.ts'
+import css from './RoomCards.module.css'
+import { LONGEST_MS, thinkingMessage } from './thinking.ts'
+
+const NO_MESSAGES: readonly Message[] = []
+
+/** Who else is at work: others' tasks, and a request that is no task yet. */
+export function ThinkingRows({ room }: { room: OpenAiRoom }) {
+  const { t } = useTranslation()
+  const { place, board, following, requests } = room
+  const members = useStore(following.store, (state) => state.members)
+  const { running, stopping } = useStore(requests.store)
+  const hasOpenTask = useStore(board.store, ({ snapshots }) =>
+    snapshots.some((snapshot) => !isTerminalBrainTask(snapshot)),
+  )
+  const message = useThinking(place.roomId, running)
+  const run = message && place.scope.activity(place.roomId, message.id)
+  const isTold =
+    members.length > 0 || !!run?.durableTaskId || (!run && hasOpenTask && message?.senderId === place.userId)
+
+  return (
+    <div className={css.rows}>
+      {members.map((runtime) => {
+        const { title, hint } = brainActivityText({ runtime }, t)
+        return <AiThinkingRow key={runtime.taskId} item={{ plaintext: title }} hintOverride={hint} />
+      })}
+      {message && !isTold && (
+        <AiThinkingRow
+          item={message}
+          stopping={stopping}
+          onStop={run && (() => void requests.stop(async () => {}, message.id))}
+        />
+      )}
+    </div>
+  )
+}
+
+/** It is over by itself when nobody has said so for long. */
+function useThinking(roomId: string, isRunning: boolean) {
+  const messages = useMessengerState((state) => state.messages[roomId] ?? NO_MESSAGES)
+  const [now, setNow] = useState(Date.now)
+  const message = thinkingMessage(messages, { isRunning, now })
+  const ends = message && !isRunning ? Date.parse(message.createdAt) + LONGEST_MS : undefined
+  useEffect(() => {
+    if (ends === undefined) return undefined
+    const timer = setTimeout(() => setNow(Date.now()), Math.max(0, ends - Date.now()) + 50)
+    return () => clearTimeout(timer)
+  }, [ends])
+  return message
+}

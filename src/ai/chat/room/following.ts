@@ -1,0 +1,118 @@
+// How the tasks of an open room stand, asked again and again: others work there, too, and so do schedules.
+import { createStore } from 'zustand/vanilla'
+import type { BrainRuntime, BrainTaskSnapshot } from '../../../../supabase/functions/_brain/rules/wire.ts'
+import type { AppState } from '../../../service/surroundings.ts'
+import { isTerminalBrainTask } from '../../brain/tasks/cards.ts'
+import type { TaskOperations } from '../../brain/tasks/operations.ts'
+import type { RoomPlace } from '../place.ts'
+import type { TaskBoard } from '../tasks/board.ts'
+
+const EVERY_MS = 5_000
+/** Open tasks beyond the newest ones are asked about in turn. */
+const AT_ONCE = 4
+
+type State = {
+  /** What others' tasks are at. */
+  members: readonly BrainRuntime[]
+  /** Leads to earlier tasks. */
+  cursor: string | null
+  isLoadingMore: boolean
+}
+
+export type TaskFollowing = ReturnType<typeof createTaskFollowing>
+
+export function createTaskFollowing({
+  place,
+  board,
+  operations,
+  appState,
+}: {
+  place: RoomPlace
+  board: TaskBoard
+  operations: Pick<TaskOperations, 'listDurableRoomTasks' | 'readDurableBrainTask'>
+  appState: Pick<AppState, 'isActive' | 'observe'>
+}) {
+  const store = createStore<State>(() => ({ members: [], cursor: null, isLoadingMore: false }))
+  let hasEarlier = false
+  let turn = 0
+
+  const about = (signal?: AbortSignal) => ({
+    conversationId: place.roomId,
+    locale: place.locale(),
+    ...(signal && { signal }),
+  })
+
+  async function readOthers(known: readonly BrainTaskSnapshot[], signal: AbortSignal) {
+    const ids = new Set(known.map(({ runtime }) => runtime.taskId))
+    const open = board.store
+      .getState()
+      .snapshots.filter((one) => !isTerminalBrainTask(one) && !ids.has(one.runtime.taskId))
+    const chosen = Array.from(
+      { length: Math.min(AT_ONCE, open.length) },
+      (_, nth) => open[(turn + nth) % open.length],
+    )
+    turn += chosen.length
+    await Promise.all(
+      chosen.map(async ({ runtime }) => {
+        const reply = await operations.readDurableBrainTask({ ...about(signal), taskId: runtime.taskId })
+        if (!signal.aborted) board.apply(reply)
+      }),
+    )
+  }
+
+  async function ask(signal: AbortSignal) {
+    const {
+      taskSnapshots = [],
+      memberActivity = [],
+      nextTaskCursor = null,
+    } = await operations.listDurableRoomTasks(about(signal))
+    if (signal.aborted) return
+    for (const snapshot of taskSnapshots) board.apply(snapshot)
+    store.setState({ members: memberActivity, ...(!hasEarlier && { cursor: nextTaskCursor }) })
+    await readOthers(taskSnapshots, signal)
+  }
+
+  return {
+    store,
+
+    async loadMore() {
+      const { cursor, isLoadingMore } = store.getState()
+      if (!cursor || isLoadingMore) return
+      store.setState({ isLoadingMore: true })
+      try {
+        const { taskSnapshots = [], nextTaskCursor = null } = await operations.listDurableRoomTasks({
+          ...about(),
+          cursor,
+        })
+        hasEarlier = true
+        for (const snapshot of taskSnapshots) board.apply(snapshot)
+        store.setState({ cursor: nextTaskCursor })
+      } finally {
+        store.setState({ isLoadingMore: false })
+      }
+    },
+
+    /** While the room is on the screen. */
+    show(): () => void {
+      const run = new AbortController()
+      const forget = place.scope.watch(run)
+      let asking: Promise<void> | undefined
+      const look = () => {
+        if (!appState.isActive()) return
+        asking ??= ask(run.signal)
+          .catch(() => {}) // the next look is near
+          .finally(() => (asking = undefined))
+      }
+      look()
+      const timer = setInterval(look, EVERY_MS)
+      const stopWatching = appState.observe((change) => change === 'active' && look())
+      return () => {
+        clearInterval(timer)
+        stopWatching()
+        run.abort()
+        forget()
+        store.setState({ members: [] })
+      }
+    },
+  }
+}
