@@ -18,9 +18,9 @@ export function createAiRoom({ load, ...surroundings }: AiRoomSurroundings & { l
   function open() {
     if (!load || !conversation()?.aiRoom) return null
     const loaded = Promise.all([load(), import('../ai/chat/room/index.ts')])
-    opening ??= loaded.then(([{ brain, platform }, { openAiRoom, RoomCards, withRoomData }]) => {
+    opening ??= loaded.then(([{ brain, platform }, { openAiRoom, RoomCards }]) => {
       if (!brain) return null
-      const room = openAiRoom({ ...surroundings, brain, data: withRoomData(platform) })
+      const room = openAiRoom({ ...surroundings, brain, data: platform })
       store.setState({ opened: { room, Cards: RoomCards } })
       return room
     })

@@ -1,3 +1,4 @@
+export { agentDisplayAvatar } from './agentAvatar.ts'
 export { AgentCard } from './cards/AgentCard.tsx'
 export { AgentFace } from './cards/AgentFace.tsx'
 export { ListingCard } from './cards/ListingCard.tsx'
@@ -21,7 +22,6 @@ export { PlatformSteps } from './frame/PlatformSteps.tsx'
 export { SectionTitle } from './frame/SectionTitle.tsx'
 export { StillReading } from './frame/StillReading.tsx'
 export {
-  agentDisplayAvatar,
   capabilityLabel,
   connectionIcon,
   connectionIconByType,

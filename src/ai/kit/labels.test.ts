@@ -1,5 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { i18n, loadAiTexts } from '../../i18n/index.ts'
+import { OFFICIAL_AGENT_TEMPLATES } from '../data/catalogue/agents.ts'
+import { agentDisplayAvatar } from './agentAvatar.ts'
 import {
   connectionIcon,
   localizedAgentName,
@@ -19,4 +21,12 @@ test('the catalogue speaks the language, and what it does not know keeps its own
   expect(localizedAgentRole(t, 'ruvo-brain', 'Assistant')).toBe('Talvek Brain · room intelligence')
   expect(localizedModelDescription(t, 'kling3.0_pro', '')).not.toBe('')
   expect(connectionIcon('constructor')).toBe(connectionIcon('unheard-of'))
+})
+
+test('an agent shows its own face; only shops have one for all', () => {
+  const oneOf = (category: string) => OFFICIAL_AGENT_TEMPLATES.find((one) => one.category === category)!.id
+  for (const category of ['marketing', 'hr', 'leadership', 'legal', 'content'])
+    expect(agentDisplayAvatar(oneOf(category), '🚀')).toBe('🚀')
+  expect(agentDisplayAvatar(oneOf('ecommerce'), '🚀')).toBe('🛍️')
+  expect(agentDisplayAvatar('own', '💻')).toBe('💻')
 })

@@ -72,6 +72,3 @@ export const connectionIconByType: Readonly<Record<string, IconDrawing>> = {
 
 export const connectionIcon = (type: string): IconDrawing =>
   Object.hasOwn(connectionIconByType, type) ? connectionIconByType[type] : extensionPuzzleOutline
-
-/** An emoji, or the address of a picture. */
-export const agentDisplayAvatar = (_id: string, avatar = '✨'): string => avatar

@@ -1,4 +1,4 @@
-import { agentDisplayAvatar } from '../labels.ts'
+import { agentDisplayAvatar } from '../agentAvatar.ts'
 import css from './AgentFace.module.css'
 
 type Props = { id: string; avatar: string; size: number }
