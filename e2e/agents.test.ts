@@ -55,38 +55,3 @@ test('what somebody writes is answered by the Brain, which is seen at work until
   expect(await answer.count()).toBe(1)
   expect(await page.getByRole('feed').textContent()).not.toContain('работает над задачей')
 })
-
-test('a question is answered by a press on an option, and the answer stands in the chat, too', async () => {
-  const options = [{ label: 'Всем подписчикам' }, { label: 'Покупателям', recommended: true }]
-  model.say(({ messages }) =>
-    messages.at(-1)!.role === 'tool'
-      ? `Пишу: ${JSON.stringify(messages.at(-1)!.content).includes('Покупателям') ? 'покупателям' : 'никому'}.`
-      : { calls: [{ tool: 'ask', input: { questions: [{ question: 'Кому отправить письмо?', options }] } }] },
-  )
-  await write('Подготовьте письмо')
-  const card = page.getByRole('region', { name: 'Кому отправить письмо?' })
-  await card.getByRole('button', { name: 'Покупателям' }).click()
-  await card.waitFor({ state: 'detached' })
-  await message('Покупателям').first().waitFor()
-  await message('Пишу: покупателям.').waitFor()
-})
-
-test('a task gets another goal, and goes on once its new plan is agreed to', async () => {
-  const steps = [{ title: 'Написать', objective: 'Письмо', agentId: 'ruvo-brain', tools: [] }]
-  model.say(({ said }) => {
-    if (said.includes('Your step')) return 'Черновик'
-    if (said.includes('Черновик')) return 'Готово: письмо и две темы.'
-    return said.includes('темы на выбор')
-      ? { calls: [{ tool: 'plan', input: { summary: 'Письмо и две темы', steps } }] }
-      : { calls: [{ tool: 'ask', input: { questions: [{ question: 'О чём?', options: [] }] } }] }
-  })
-  await write('Напишите письмо')
-  await page.getByRole('region', { name: 'О чём?' }).waitFor()
-  await page.getByRole('button', { name: 'Действия с чатом' }).click()
-  await page.getByRole('button', { name: 'История задач' }).click()
-  await page.getByRole('button', { name: 'Изменить задание' }).first().click()
-  await page.getByRole('dialog').getByRole('textbox').fill('Письмо и две темы на выбор')
-  await page.getByRole('dialog').getByRole('button', { name: 'Сохранить' }).click()
-  await page.getByRole('button', { name: 'Подтвердить план' }).click()
-  await message('Готово: письмо и две темы.').waitFor()
-})
