@@ -7,8 +7,12 @@ type Change = RealtimePostgresChangesPayload<Row>
 
 export const PASSWORD = 'Пароль из десяти'
 
-export const connect = ({ url, publicKey }: Pick<Service, 'url' | 'publicKey'>) =>
-  createClient(url, publicKey, { auth: { persistSession: false, autoRefreshToken: false } })
+/** `line`: in place of the usual `fetch`, for one that drops. */
+export const connect = ({ url, publicKey }: Pick<Service, 'url' | 'publicKey'>, line?: typeof fetch) =>
+  createClient(url, publicKey, {
+    auth: { persistSession: false, autoRefreshToken: false },
+    ...(line && { global: { fetch: line } }),
+  })
 
 /** Throws what the client only reports. */
 export async function done<T>(call: PromiseLike<{ data: T; error: unknown }>): Promise<NonNullable<T>> {

@@ -25,9 +25,9 @@ export function createAskers({ keyValue, userId }: { keyValue: TextStore; userId
 
     return {
       id,
-      /** For what the service keeps in somebody's name. */
+      /** For what the service keeps in somebody's name, as long as they are the one who asks. */
       requireId(): string {
-        if (id) return id
+        if (id && userId() === id) return id
         throw new Error('Authentication is required')
       },
       /** Never fails: what can't be read shows as nothing, and stays as it is. */

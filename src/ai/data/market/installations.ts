@@ -17,7 +17,7 @@ import {
   textOf,
   userListingFromTemplate,
 } from '../rows/index.ts'
-import type { createListings } from './listings.ts'
+import { type createListings, WITHOUT_ROW } from './listings.ts'
 
 type Place = Pick<InstallationTarget, 'targetType' | 'targetId'>
 type Needs = AiDataFoundation &
@@ -43,6 +43,11 @@ export function createInstallations(needs: Needs) {
     )
     return unique(rows.map((row) => row.template_id))
   }
+
+  /** Also of an agent that is shown to nobody any more, but still works somewhere. */
+  const templateOf = async (listingId: string) =>
+    (await getListing(listingId))?.agentTemplateId ??
+    (listingId.startsWith(WITHOUT_ROW) ? listingId.slice(WITHOUT_ROW.length) : undefined)
 
   /** The bounds that its owner has set go along: the service holds the agent to them. */
   async function install(template: AgentTemplate, target: InstallationTarget, userId: string) {
@@ -109,13 +114,18 @@ export function createInstallations(needs: Needs) {
     /** Without a place: from this computer's own list alone. */
     async uninstallListing(listingId: string, target?: Place): Promise<void> {
       const me = asker()
-      const listing = await getListing(listingId)
-      if (backend && listing && target) {
+      if (backend && target) {
+        const template = await templateOf(listingId)
+        // "removed" must not be shown for what still works there
+        if (!template) throw new Error('listing_not_found')
         const gone =
           target.targetType === 'project'
             ? inProjects().delete().eq('project_id', target.targetId)
             : inRooms().delete().eq('conversation_id', target.targetId)
-        await answer(gone.eq('template_id', listing.agentTemplateId))
+        const rows = await answer<unknown[]>(gone.eq('template_id', template).select('template_id'))
+        // a repeat finds nothing any more, and nor does who may not remove it
+        if (!rows.length && (await templatesAt(target)).includes(template))
+          throw new Error('listing_not_removed')
       }
       await me.change((workspace) => {
         for (const [key, entry] of Object.entries(workspace.installations)) {

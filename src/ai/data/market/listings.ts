@@ -14,7 +14,8 @@ import {
 
 const LISTING_COLUMNS =
   'id,agent_template_id,creator_id,title,category,price_type,price_amount,currency,rating,reviews_count,installs_count,supported_model_ids,required_connection_types,status'
-const WITHOUT_ROW = 'user-'
+/** Begins the number of an agent that is in nobody's market; the agent's own follows. */
+export const WITHOUT_ROW = 'user-'
 
 const isOffered = ({ readyToUse, status }: AgentDraft) => readyToUse || status !== 'draft'
 

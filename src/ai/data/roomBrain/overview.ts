@@ -1,3 +1,4 @@
+import type { RoomScheduleOptions } from '../../../../supabase/functions/_brain/rules/forms.ts'
 import { roomScheduleOptions } from '../../../../supabase/functions/_brain/rules/schedule.ts'
 import { isMissingTable } from '../../../service/errors.ts'
 import { answer } from '../../../service/requests.ts'
@@ -225,6 +226,18 @@ export function createBrainOverview({
   }
 }
 
+/** What can't be read is left out: the screen on which people mend it has to open. */
+function readableSchedule(definition: Row): RoomScheduleOptions {
+  const fields = (['weeklySlots', 'startsOn', 'endsOn'] as const).map((name) => {
+    try {
+      return roomScheduleOptions({ [name]: definition[name] })
+    } catch {
+      return {}
+    }
+  })
+  return Object.assign({}, ...fields) as RoomScheduleOptions
+}
+
 function triggerOf({ version, trigger_definition, policy }: FlowRow): RoomWorkflow['trigger'] {
   const definition = rowOf(trigger_definition) ?? {}
   const rules = rowOf(policy) ?? {}
@@ -241,7 +254,7 @@ function triggerOf({ version, trigger_definition, policy }: FlowRow): RoomWorkfl
     enabled: type !== 'manual' && definition['enabled'] === true,
     ...(timezone !== undefined && { timezone }),
     ...(times && { times }),
-    ...roomScheduleOptions(definition),
+    ...readableSchedule(definition),
     ...(schedule !== undefined && { schedule }),
     ...(event !== undefined && { event }),
     ...(isCurrent && { authorizedToolKeys: textsOf(authorized['toolKeys'])?.slice(0, TOOLS) ?? [] }),

@@ -1,7 +1,10 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Service, startService } from '../../../../dev/service/index.ts'
-import { done, type Person, register } from '../../../../dev/service/tests/person.ts'
+import { connect, done, type Person, register } from '../../../../dev/service/tests/person.ts'
+import { createTestAppState } from '../../../service/testing/appState.ts'
+import { createMemoryStore } from '../../../service/testing/stores.ts'
 import type { AiRoomSettings } from '../records/index.ts'
+import { createAiPlatformRepository } from '../repository.ts'
 import { createComputer } from '../testing/computer.ts'
 import { buildRoomBrainPlan } from './plan.ts'
 
@@ -62,6 +65,86 @@ test('a room is saved whole, read on another computer, and moved to another proj
   expect((await another.getRoom(roomId))?.projectId).toBeUndefined()
 })
 
+test('a room uses the services that its plan needs, wherever it is moved from, and no others any more', async () => {
+  const roomId = await makeRoom()
+  const [computer, another] = [anna, anna].map(createComputer)
+  const [shop, site] = [await computer.createProject('Магазин'), await computer.createProject('Сайт')]
+  await service.query(
+    `insert into ai_project_connections (project_id, connection_type, display_name, status)
+    select project::uuid, type, type, 'connected' from unnest($1::text[]) project, unnest($2::text[]) type`,
+    [
+      [shop.id, site.id],
+      ['github-repository', 'subscription-backend'],
+    ],
+  )
+  const used = () =>
+    service.query(
+      `select project_id, connection_type, permission_mode from ai_room_connection_grants
+      join ai_project_connections on id = connection_id where conversation_id = $1 order by connection_type`,
+      [roomId],
+    )
+  const mode = { permission_mode: 'read_only' }
+  const repository = { connection_type: 'github-repository', ...mode }
+  const database = { connection_type: 'subscription-backend', ...mode }
+  const plan = buildRoomBrainPlan(settings(roomId))
+  plan.steps[0].connectionTypes = ['github-repository']
+  const room = settings(roomId, { projectId: shop.id, workflow: plan })
+  await computer.saveRoom({ ...room, connectionTypes: ['github-repository', 'subscription-backend'] })
+  expect(await used()).toMatchObject([repository, database])
+
+  await computer.saveRoom({ ...room, connectionTypes: ['subscription-backend'] })
+  expect(await used()).toEqual([{ project_id: shop.id, ...database }])
+  expect((await another.getRoom(roomId))?.connectionTypes).toEqual(['subscription-backend'])
+
+  await another.assignRoomToProject(roomId, site.id)
+  expect(await used()).toEqual([{ project_id: site.id, ...repository }])
+})
+
+test('a room whose save broke off is saved whole by the next try, and never in another person’s name', async () => {
+  const roomId = await makeRoom()
+  let asks = 0
+  let breaks = 0
+  let who = anna.id
+  const broken = connect(service, async (address, asked) => {
+    const answer = await fetch(address, asked)
+    if (asked?.method === 'GET' || !answer.url.includes('/rest/')) return answer
+    asks += 1
+    if (asks === breaks) throw new TypeError('fetch failed') // it arrived: only the answer is lost
+    return answer
+  })
+  const { session } = (await anna.client.auth.getSession()).data
+  await broken.auth.setSession(session!)
+  const keyValue = createMemoryStore()
+  const computer = createAiPlatformRepository({
+    backend: broken,
+    keyValue,
+    appState: createTestAppState(),
+    userId: () => who,
+  })
+  const project = await computer.createProject('Блог')
+  const save = () => {
+    asks = 0
+    return computer.saveRoom(settings(roomId, { projectId: project.id }))
+  }
+  const isBroken = () =>
+    save().then(
+      () => false,
+      () => true,
+    )
+  for (breaks = 1; await isBroken();) breaks += 1
+  expect(breaks).toBeGreaterThan(6)
+  expect(await createComputer(anna).getRoom(roomId)).toMatchObject({
+    projectId: project.id,
+    autonomy: 'advice',
+    agentTemplateIds: expect.arrayContaining([WRITER, EDITOR]),
+  })
+
+  const saving = save()
+  who = boris.id
+  await expect(saving).rejects.toThrow('Authentication')
+  expect([...keyValue.values.keys()].filter((key) => key.includes(boris.id))).toEqual([])
+})
+
 test('a member without the right changes neither how freely agents act nor who they are', async () => {
   const roomId = await makeRoom()
   await createComputer(anna).saveRoom(settings(roomId))
@@ -74,7 +157,13 @@ test('a member without the right changes neither how freely agents act nor who t
       autonomy: 'approval',
     }),
   ).rejects.toThrow()
+  const place = { targetType: 'room', targetId: roomId } as const
+  const remove = (computer = others) => computer.uninstallListing(`ruvo-${WRITER}`, place)
+  await expect(remove()).rejects.toThrow('listing_not_removed')
   expect(await others.listInstalledListingsForTarget('room', roomId)).toHaveLength(2)
+  await remove(createComputer(anna))
+  await remove(createComputer(anna)) // the first answer may have been lost
+  expect(await others.listInstalledListingsForTarget('room', roomId)).toHaveLength(1)
   await createComputer(anna).setRoomAutonomy(roomId, 'approval')
   expect((await others.getRoom(roomId))?.autonomy).toBe('approval')
 })
@@ -100,6 +189,14 @@ test('what a room does by itself needs a plan, a time and a place on earth', asy
   await expect(
     computer.setRoomWorkflowTrigger(roomId, { type: 'schedule', enabled: true, timezone: '', times: [] }),
   ).rejects.toThrow('A timezone')
+  // whatever an older service has let in, the screen that mends it opens
+  await service.query(
+    `update ai_room_workflows set trigger_definition = trigger_definition
+      || '{"weeklySlots": [{"day": "1", "time": "9"}], "startsOn": "2027-01-31"}' where conversation_id = $1`,
+    [roomId],
+  )
+  const { workflow } = await computer.getRoomBrainOverview(roomId)
+  expect(workflow?.trigger).toMatchObject({ times: ['08:00', '09:00'], startsOn: '2027-01-31' })
 })
 
 test('without a service, rooms and projects live on this computer', async () => {

@@ -41,28 +41,60 @@ export function createRoomSettings(needs: Needs) {
     await answer(links().delete().eq('conversation_id', roomId).neq('project_id', projectId!))
   }
 
+  const grants = () => backend!.from('ai_room_connection_grants')
+
+  /** Exactly these services of its project: what it had before, and no longer needs, is taken back first. */
   async function grantConnections(room: AiRoomSettings, userId: string) {
-    const connections = await answer<{ id: string }[]>(
-      backend!
-        .from('ai_project_connections')
-        .select('id,connection_type')
-        .eq('project_id', room.projectId!)
-        .eq('status', 'connected')
-        .in('connection_type', room.connectionTypes),
-    )
-    if (!connections.length) return
-    const rows = connections.map(({ id }) => ({
+    const connections = room.connectionTypes.length
+      ? await answer<{ id: string }[]>(
+          backend!
+            .from('ai_project_connections')
+            .select('id')
+            .eq('project_id', room.projectId!)
+            .eq('status', 'connected')
+            .in('connection_type', room.connectionTypes),
+        )
+      : []
+    const ids = connections.map(({ id }) => id)
+    const others = grants().delete().eq('conversation_id', room.roomId)
+    await answer(others.not('connection_id', 'in', `(${ids.join(',')})`))
+    if (!ids.length) return
+    const rows = ids.map((id) => ({
       conversation_id: room.roomId,
       connection_id: id,
       permission_mode: GRANTS[room.autonomy],
       granted_by: userId,
       updated_at: timestamp(),
     }))
-    await answer(
-      backend!
-        .from('ai_room_connection_grants')
-        .upsert(rows, { onConflict: 'conversation_id,connection_id' }),
+    await answer(grants().upsert(rows, { onConflict: 'conversation_id,connection_id' }))
+  }
+
+  /** Kinds of the services that a room may use, as far as this person sees its project. */
+  async function grantedTypes(roomId: string): Promise<string[]> {
+    const given = await answer<{ connection_id: string }[]>(
+      grants().select('connection_id').eq('conversation_id', roomId),
     )
+    const ids = given.map((row) => row.connection_id)
+    if (!ids.length) return []
+    const connections = await answer<{ connection_type: string }[]>(
+      backend!.from('ai_project_connections').select('connection_type').in('id', ids),
+    )
+    return [...new Set(connections.map((row) => row.connection_type))]
+  }
+
+  /** Kinds of services that the room's plan needs; nothing as long as it has none. */
+  async function plannedTypes({ roomId, workflow }: AiRoomSettings): Promise<string[] | undefined> {
+    // another computer, or the Brain, may have changed it since
+    const [flow] = backend
+      ? await answer<{ id: string }[]>(
+          backend.from('ai_room_workflows').select('id').eq('conversation_id', roomId).eq('status', 'active'),
+        )
+      : []
+    if (!flow) return workflow?.steps.flatMap((step) => step.connectionTypes)
+    const steps = await answer<{ connection_types: string[] }[]>(
+      backend!.from('ai_room_workflow_steps').select('connection_types').eq('workflow_id', flow.id),
+    )
+    return steps.flatMap((step) => step.connection_types)
   }
 
   async function installAgents({ roomId, agentTemplateIds, autonomy }: AiRoomSettings, userId: string) {
@@ -122,7 +154,7 @@ export function createRoomSettings(needs: Needs) {
     if (backend) {
       const hasAgents = room.agentTemplateIds.length > 0
       if (room.projectId) await linkProject(room)
-      if (room.projectId && room.connectionTypes.length) await grantConnections(room, me.requireId())
+      if (room.projectId) await grantConnections(room, me.requireId())
       if (hasAgents) await installAgents(room, me.requireId())
       if (room.projectId) await confirmAutonomy(room.roomId, room.autonomy)
       if (hasAgents) kept = { ...room, workflow: await savePlan(room) }
@@ -148,7 +180,7 @@ export function createRoomSettings(needs: Needs) {
       autonomy_level: Autonomy
       created_at: string
     }
-    const [[link], [brain], agents] = await Promise.all([
+    const [[link], [brain], agents, connectionTypes] = await Promise.all([
       answer<LinkRow[]>(
         backend
           .from('ai_project_rooms')
@@ -163,6 +195,7 @@ export function createRoomSettings(needs: Needs) {
       answer<{ template_id: string }[]>(
         backend.from('ai_room_agent_installations').select('template_id').eq('conversation_id', roomId),
       ),
+      grantedTypes(roomId),
     ])
     // another computer may have made the room: its agents are those that work there
     const installed = agents.map((row) => row.template_id)
@@ -176,7 +209,7 @@ export function createRoomSettings(needs: Needs) {
         ...order.filter((id) => installed.includes(id)),
         ...installed.filter((id) => !order.includes(id)),
       ],
-      connectionTypes: own?.connectionTypes ?? [],
+      connectionTypes,
       autonomy: link?.autonomy_level ?? brain?.autonomy_level ?? own?.autonomy ?? 'approval',
       ...(own?.workflow && { workflow: own.workflow }),
       videoGeneratorId: own?.videoGeneratorId ?? DEFAULT_VIDEO_GENERATOR_ID,
@@ -265,7 +298,7 @@ export function createRoomSettings(needs: Needs) {
       const me = asker()
       const room = await getRoom(roomId)
       if (!room) throw new Error('AI room settings were not found')
-      const wanted = room.workflow?.steps.flatMap((step) => step.connectionTypes) ?? room.connectionTypes
+      const wanted = (await plannedTypes(room)) ?? room.connectionTypes
       const connections = await needs.listProjectConnections(projectId)
       const connectionTypes = connections
         .filter(({ status, type }) => status === 'connected' && wanted.includes(type))
@@ -276,7 +309,7 @@ export function createRoomSettings(needs: Needs) {
         return moved
       }
       await linkProject(moved)
-      if (connectionTypes.length) await grantConnections(moved, me.requireId())
+      await grantConnections(moved, me.requireId())
       await me.change(({ rooms, projects }) => {
         rooms[roomId] = moved
         for (const project of projects) {
