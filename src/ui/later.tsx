@@ -5,13 +5,15 @@ import { afterFirstPicture } from '../lib/work/firstPicture.ts'
 /** For what nobody sees at first, such as menus and sheets: its code comes after the first picture. */
 export function later<Props extends object = object>(
   load: () => Promise<ComponentType<Props>>,
+  /** What stands in its place until then. */
+  Waiting?: ComponentType,
 ): ComponentType<Props> {
   const Part = lazy(async () => {
     await afterFirstPicture()
     return { default: (await load()) as ComponentType<object> }
   })
   return (props) => (
-    <Suspense>
+    <Suspense fallback={Waiting && <Waiting />}>
       <Part {...props} />
     </Suspense>
   )

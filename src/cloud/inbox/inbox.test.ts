@@ -44,7 +44,7 @@ test('what was there stays while the service is away, and goes when it is switch
   expect(names()).toEqual([])
   await vi.advanceTimersByTimeAsync(0)
   expect(names()).toEqual(['Ладога']) // the service that makes bots is no chat
-  const before = inbox.store.getState().chats
+  const before = inbox.store.getState()
 
   service.fails = true
   await pass()
@@ -52,11 +52,11 @@ test('what was there stays while the service is away, and goes when it is switch
 
   Object.assign(service, { fails: false, chats: structuredClone(service.chats) })
   await pass()
-  expect(inbox.store.getState().chats).toBe(before) // nobody has to draw the same again
+  expect(inbox.store.getState()).toBe(before) // nobody has to draw the same again
 
   service.enabled = false
   await pass()
-  expect(inbox.store.getState()).toEqual({ enabled: false, chats: [] })
+  expect(inbox.store.getState()).toEqual({ enabled: false, chats: [], waiting: false })
 })
 
 test('an answer that was meant for somebody else is dropped', async () => {

@@ -6,10 +6,15 @@ import { type VisibleState, whileVisible } from '../client/whileVisible.ts'
 
 const PASS_MS = 15_000
 
-export type CloudInboxState = { enabled: boolean; chats: readonly CloudInboxChat[] }
+export type CloudInboxState = {
+  enabled: boolean
+  chats: readonly CloudInboxChat[]
+  /** Nobody knows yet whether there are any. */
+  waiting: boolean
+}
 export type CloudInbox = ReturnType<typeof createInbox>
 
-export const nothingThere: CloudInboxState = { enabled: false, chats: [] }
+export const nothingThere: CloudInboxState = { enabled: false, chats: [], waiting: false }
 
 /** Whether there are bots and channels for the person who is signed in, and which. */
 export function createInbox({ call, appState }: Pick<CloudClient, 'call'> & { appState: VisibleState }) {
@@ -17,6 +22,14 @@ export function createInbox({ call, appState }: Pick<CloudClient, 'call'> & { ap
   let user: string | null = null
   let generation = 0
   let stop = () => {}
+
+  /** Whoever shows it isn't told what they know. */
+  function learn(news: Partial<CloudInboxState>) {
+    const before = store.getState()
+    const now = { ...before, ...news, waiting: false }
+    if (Object.entries(now).some(([name, value]) => value !== before[name as keyof CloudInboxState]))
+      store.setState(now)
+  }
 
   async function refresh() {
     const own = generation
@@ -26,9 +39,9 @@ export function createInbox({ call, appState }: Pick<CloudClient, 'call'> & { ap
       const entries = enabled && own === generation ? await call('inbox', {}) : []
       if (own !== generation) return
       const chats = entries.filter(({ kind }) => kind !== 'service')
-      store.setState(enabled ? { enabled, chats: keepSame(store.getState().chats, chats) } : nothingThere)
+      learn({ enabled, chats: keepSame(store.getState().chats, chats) })
     } catch {
-      // what was there before stays until a pass succeeds
+      if (own === generation) learn({}) // what was there before stays until a pass succeeds
     }
   }
 
@@ -40,7 +53,7 @@ export function createInbox({ call, appState }: Pick<CloudClient, 'call'> & { ap
       stop()
       generation += 1
       user = id
-      store.setState(nothingThere)
+      store.setState({ ...nothingThere, waiting: !!id })
       if (!id) return
       stop = whileVisible(appState, PASS_MS, () => void refresh())
     },

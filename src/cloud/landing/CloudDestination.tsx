@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { CloudDestination as Destination } from '../../../supabase/functions/_cloud/contract.ts'
 import { useRouter, useScreenParams } from '../../page/navigation/index.ts'
-import { messageOf } from '../client/errors.ts'
+import { CloudError, messageOf } from '../client/errors.ts'
 import { useCloudClient } from '../CloudProvider.tsx'
 import { CloudButton, CloudPage, CloudText, SignedInOnly } from '../kit/index.ts'
 
@@ -30,18 +30,34 @@ function DestinationPage({ kind, username }: Props) {
   const [requestId] = useState(() => crypto.randomUUID())
   const [found, setFound] = useState<Destination>()
   const [error, setError] = useState('')
+  const [isUnreached, setIsUnreached] = useState(false)
   const [isStarting, setIsStarting] = useState(false)
+  const [attempt, setAttempt] = useState(0)
 
   useEffect(() => {
     let isCurrent = true
-    call('resolve', { kind, username }).then(
-      (destination) => isCurrent && setFound(destination),
-      (error: unknown) => isCurrent && setError(messageOf(error, FAILED)),
-    )
+    async function resolve() {
+      try {
+        const destination = await call('resolve', { kind, username })
+        if (!isCurrent) return
+        setFound(destination)
+        setError('')
+      } catch (error) {
+        if (!isCurrent) return
+        setError(messageOf(error, FAILED))
+        setIsUnreached(error instanceof CloudError && error.code === 'NETWORK')
+      }
+    }
+    void resolve()
     return () => {
       isCurrent = false
     }
-  }, [call, kind, username])
+  }, [call, kind, username, attempt])
+
+  function resolveAgain() {
+    setIsUnreached(false)
+    setAttempt(attempt + 1)
+  }
 
   async function open({ id }: Destination) {
     if (kind === 'channel') return router.replace('/cloud/[id]', { id })
@@ -60,12 +76,16 @@ function DestinationPage({ kind, username }: Props) {
       {found?.description && <CloudText>{found.description}</CloudText>}
       {error && <CloudText error>{error}</CloudText>}
       <CloudText quiet>{kinds[kind].about}</CloudText>
-      <CloudButton
-        title={kinds[kind].open}
-        disabled={!found}
-        busy={isStarting}
-        onPress={() => found && void open(found)}
-      />
+      {isUnreached && !found ? (
+        <CloudButton title="Повторить загрузку" onPress={resolveAgain} />
+      ) : (
+        <CloudButton
+          title={kinds[kind].open}
+          disabled={!found}
+          busy={isStarting}
+          onPress={() => found && void open(found)}
+        />
+      )}
     </CloudPage>
   )
 }

@@ -3,7 +3,7 @@ import { Activity } from 'react'
 import { useCalls } from '../../calls/index.ts'
 import { useCloud } from '../../cloud/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
-import type { Conversation } from '../../messaging/index.ts'
+import { type Conversation, useMessengerState } from '../../messaging/index.ts'
 import type { DesktopPanel } from '../../page/layout/DesktopSidebarNavigation.tsx'
 import { AI_PLATFORM_ENABLED, useRouter } from '../../page/navigation/index.ts'
 import { Sidebar, SidebarHeading, SidebarTop } from '../../page/layout/Sidebar.tsx'
@@ -43,6 +43,7 @@ export function DesktopConversationSidebar({ panel, onPanelChange, ...list }: Pr
 function ChatsPanel({ query, onQueryChange, ...list }: Omit<Props, 'panel' | 'onPanelChange'>) {
   const { t } = useTranslation()
   const { chats: cloudChats } = useCloud()
+  const loading = useMessengerState((state) => state.loading)
   // They stand above the chats, unless something else does; a search finds all in one list.
   const isOneList = AI_PLATFORM_ENABLED || !!query
   return (
@@ -55,7 +56,12 @@ function ChatsPanel({ query, onQueryChange, ...list }: Omit<Props, 'panel' | 'on
         <SearchField label={t('chats.search')} value={query} onChangeText={onQueryChange} />
       </SidebarTop>
       {(AI_PLATFORM_ENABLED || !query) && <DesktopWorkspaceNavigation sidebar />}
-      <ChatList {...list} cloudChats={isOneList ? cloudChats : undefined} query={query} />
+      <ChatList
+        {...list}
+        cloudChats={isOneList ? cloudChats : undefined}
+        query={query}
+        nothing={!query && !loading && <p className={css.none}>{t('chats.empty')}</p>}
+      />
     </>
   )
 }

@@ -60,7 +60,7 @@ export function ChatList({
 
   if (!shown.length && (nothing || query))
     return (
-      nothing ?? (
+      nothing || (
         <p className={css.nothing} role="status">
           {t('chats.emptySearch')}
         </p>

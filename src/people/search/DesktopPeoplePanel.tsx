@@ -19,7 +19,7 @@ import { useStartDirect } from './useStartDirect.ts'
 type Props = {
   /** Takes over once the chat with the chosen person is there. */
   onOpen: (conversationId: string) => void
-  /** Stands between the search field and the people. */
+  /** Stands between the search field and the people until somebody is searched for. */
   afterSearch?: ReactNode
 }
 
@@ -64,7 +64,7 @@ export function DesktopPeoplePanel({ onOpen, afterSearch }: Props) {
           searching={phase === 'searching'}
         />
       </SidebarTop>
-      {afterSearch}
+      {!text && afterSearch}
       <div className={css.results}>
         <PhoneContactsPanel compact onOpenChat={onOpen} />
         {people.length ? (
