@@ -41,15 +41,16 @@ test('Anna makes a bot and copies its token for her program', async () => {
   anna = (await world.openPerson('anna', RUSSIAN)).page
   await register(anna, ANNA)
   await button(anna, 'Создать бота').click()
+  const master = anna.getByRole('region', { name: 'Мастер ботов' }) // the list of chats has such a button, too
   await takePicture(anna, 'master')
-  await anna.getByRole('main').getByRole('button', { name: 'Создать бота' }).click()
+  await master.getByRole('button', { name: 'Создать бота' }).click()
   await anna.getByLabel('Как будет называться ваш бот?').fill('Эхо')
   await anna.keyboard.press('Enter')
   await anna.getByLabel('Придумайте имя для поиска').fill('echo_bot')
   await anna.keyboard.press('Enter')
   await anna.getByText('@echo_bot').waitFor()
   await takePicture(anna, 'confirm')
-  await anna.getByRole('main').getByRole('button', { name: 'Создать бота' }).click()
+  await master.getByRole('button', { name: 'Создать бота' }).click()
   await button(anna, 'Скопировать токен').click()
   await takePicture(anna, 'token')
   // she keeps it where she can paste
