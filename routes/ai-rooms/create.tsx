@@ -1,1 +1,1 @@
-export { default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { CreateAiRoomScreen as default } from '../../src/ai/rooms/wizard/CreateAiRoomScreen.tsx'

@@ -1,7 +1,16 @@
-import { codeSlashOutline, megaphoneOutline, peopleOutline, sparklesOutline } from 'ionicons/icons'
+import {
+  codeSlashOutline,
+  folderOpenOutline,
+  megaphoneOutline,
+  peopleOutline,
+  sparkles,
+  sparklesOutline,
+  storefrontOutline,
+} from 'ionicons/icons'
 import { useCloud } from '../../cloud/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
 import { AI_PLATFORM_ENABLED, useRouter } from '../../page/navigation/index.ts'
+import { useWideWindow } from '../../ui/index.ts'
 import { SecureActionSheet, type SheetAction } from '../../ui/sheets/index.ts'
 
 type Props = { visible: boolean; cloud: boolean; onClose: () => void }
@@ -10,6 +19,7 @@ export function CreateSheet({ visible, cloud, onClose }: Props) {
   const { t } = useTranslation()
   const router = useRouter()
   const { enabled } = useCloud()
+  const wide = useWideWindow()
 
   const opening = (route: string) => () => {
     onClose()
@@ -38,13 +48,40 @@ export function CreateSheet({ visible, cloud, onClose }: Props) {
     icon: peopleOutline,
     onPress: opening('/new-group'),
   }
-  const aiRoom: SheetAction = {
-    id: 'ai-room',
-    title: t('aiRoom.createAiRoom'),
-    detail: t('aiRoom.createAiRoomHint'),
-    icon: sparklesOutline,
-    onPress: opening('/new-ai-room'),
-  }
+  const aiRoom = { id: 'ai-room', title: t('aiRoom.createAiRoom') }
+  // A narrow window has no other way to projects and agents.
+  const ai: SheetAction[] = wide
+    ? [
+        {
+          ...aiRoom,
+          detail: t('aiRoom.createAiRoomHint'),
+          icon: sparklesOutline,
+          onPress: opening('/new-ai-room'),
+        },
+      ]
+    : [
+        {
+          ...aiRoom,
+          detail: t('aiPlatform.create.sheetAiHint'),
+          icon: sparkles,
+          featured: true,
+          onPress: opening('/ai-rooms/create'),
+        },
+        {
+          id: 'project',
+          title: t('aiPlatform.projects.create'),
+          detail: t('aiPlatform.create.sheetProjectHint'),
+          icon: folderOpenOutline,
+          onPress: opening('/projects/create'),
+        },
+        {
+          id: 'marketplace',
+          title: t('aiPlatform.marketplace.title'),
+          detail: t('aiPlatform.create.sheetMarketplaceHint'),
+          icon: storefrontOutline,
+          onPress: opening('/marketplace'),
+        },
+      ]
   return (
     <SecureActionSheet
       desktopCentered
@@ -52,7 +89,7 @@ export function CreateSheet({ visible, cloud, onClose }: Props) {
       title={t('aiRoom.menuTitle')}
       subtitle={t('aiRoom.menuSubtitle')}
       onClose={onClose}
-      actions={[...(cloud && enabled ? bots : []), group, ...(AI_PLATFORM_ENABLED ? [aiRoom] : [])]}
+      actions={[...(cloud && enabled ? bots : []), group, ...(AI_PLATFORM_ENABLED ? ai : [])]}
     />
   )
 }

@@ -12,9 +12,11 @@ type Props = {
   selected?: boolean
   onPress?: (() => void) | undefined
   compact?: boolean
+  /** What it is wanted for here, in place of what it does anywhere. */
+  reason?: string | undefined
 }
 
-export function AgentCard({ agent, selected, onPress, compact = false }: Props) {
+export function AgentCard({ agent, selected, onPress, compact = false, reason }: Props) {
   const { t } = useTranslation()
   const { id, name, description, avatar, official } = agent
   const isChoice = selected !== undefined
@@ -38,7 +40,9 @@ export function AgentCard({ agent, selected, onPress, compact = false }: Props) 
             </i>
           )}
         </span>
-        <small>{localizedAgentDescription(t, id, description)}</small>
+        <small data-reason={!!reason || undefined}>
+          {reason || localizedAgentDescription(t, id, description)}
+        </small>
       </span>
       <Icon icon={mark} size={isChoice ? 22 : 18} className={css.mark} />
     </HapticPressable>

@@ -49,7 +49,7 @@ export function NewAiRoomScreen() {
 
   return (
     <Page title={t('aiRoom.newTitle')}>
-      <TeamCard />
+      <TeamCard onPress={() => router.replace('/ai-rooms/create')} />
       <TextField
         autoFocus
         label={t('aiRoom.titleLabel')}

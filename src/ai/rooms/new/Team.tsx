@@ -1,24 +1,30 @@
-import { checkmarkCircle, globeOutline, peopleCircleOutline, sparkles, sparklesOutline } from 'ionicons/icons'
+import {
+  checkmarkCircle,
+  chevronForward,
+  globeOutline,
+  peopleCircleOutline,
+  sparkles,
+  sparklesOutline,
+} from 'ionicons/icons'
 import { useTranslation } from '../../../i18n/index.ts'
-import { Icon } from '../../../ui/index.ts'
-import { SurfaceCard } from '../../kit/index.ts'
+import { HapticPressable, Icon } from '../../../ui/index.ts'
 import css from './Team.module.css'
 
-export function TeamCard() {
+/** Leads on to where a task is described and its team proposed. */
+export function TeamCard({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation()
   return (
-    <SurfaceCard accent>
-      <div className={css.team}>
-        <span className={css.tile}>
-          <Icon icon={sparkles} size={24} />
-        </span>
-        <div>
-          <span className={css.badge}>{t('aiRoom.autoBadge')}</span>
-          <h2>{t('aiRoom.heroTitle')}</h2>
-          <p>{t('aiRoom.heroHint')}</p>
-        </div>
-      </div>
-    </SurfaceCard>
+    <HapticPressable className={css.team} onPress={onPress}>
+      <span className={css.tile}>
+        <Icon icon={sparkles} size={24} />
+      </span>
+      <span className={css.words}>
+        <span className={css.badge}>{t('aiRoom.autoBadge')}</span>
+        <b>{t('aiRoom.heroTitle')}</b>
+        <small>{t('aiRoom.heroHint')}</small>
+      </span>
+      <Icon icon={chevronForward} size={18} className={css.arrow} />
+    </HapticPressable>
   )
 }
 

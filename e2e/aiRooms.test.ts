@@ -1,0 +1,88 @@
+// Rooms with agents: somebody who has never had one makes it, and looks after it.
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startScriptedModel } from '../supabase/functions/_brain/testing/model.ts'
+import { openWorld, register, type World } from './world.ts'
+
+let model: Awaited<ReturnType<typeof startScriptedModel>>
+let world: World
+let page: Page
+
+beforeAll(async () => {
+  model = await startScriptedModel(() => 'Готово')
+  Object.assign(process.env, {
+    TALVEK_AI_URL: model.url,
+    TALVEK_AI_MODELS: 'small',
+    TALVEK_LOCAL_ADDRESSES: '1',
+  })
+  world = await openWorld({ switches: ['AI_PLATFORM_ENABLED'] })
+  ;({ page } = await world.openPerson('anna', { env: { LANGUAGE: 'ru' } }))
+  await register(page, { login: 'anna2026', password: 'anna-password', name: 'Анна' })
+})
+afterAll(async () => {
+  await world?.close()
+  await model?.close()
+})
+
+const MARKETER = 'ruvo-core-001'
+const WRITER = 'ruvo-core-021'
+const TASK = 'Открываем предзаказ осенней коллекции: нужно письмо подписчикам'
+
+const stepOf = (key: string, objective: string, agentId: string, dependsOn: string[]) => ({
+  key,
+  title: objective,
+  objective,
+  agentId,
+  dependsOn,
+  requiredCapabilities: [],
+  connectionTypes: [],
+  toolKeys: [],
+  risk: 'low',
+  approval: 'inherit',
+  waitingFor: 'none',
+})
+const proposal = {
+  category: 'marketing',
+  agentIds: [MARKETER, WRITER],
+  connectionTypes: ['gmail'],
+  workflow: {
+    title: 'Предзаказ',
+    goal: 'Открыть предзаказ',
+    description: '',
+    trigger: { type: 'manual' },
+    steps: [
+      stepOf('look', 'Посмотрит, что весной приносило заказы', MARKETER, []),
+      stepOf('write', 'Напишет письмо подписчикам', WRITER, ['look']),
+      stepOf('brain_verify', 'Проверит письмо', '', ['write']),
+    ],
+  },
+}
+
+const button = (name: string | RegExp) => page.getByRole('button', { name })
+
+test('a wish becomes a room: its team is proposed with reasons, changed, and greets its person', async () => {
+  model.say(({ said }) =>
+    said.includes(TASK) ? { calls: [{ tool: 'propose_room', input: proposal }] } : { status: 500 },
+  )
+  await button('Создать').first().click()
+  await button(/^Комната с AI-агентами/).click()
+  await button(/Одна комната — команда экспертов/).click()
+  await page.getByRole('textbox', { name: 'Задача' }).fill(TASK)
+  await button('Продолжить').click()
+
+  await button(/Копирайтер.*Напишет письмо подписчикам/).waitFor()
+  await button(/Менеджер по маркетингу.*что весной приносило заказы/).click()
+  await page.getByText('Выбрано агентов: 1').waitFor()
+  await button('Продолжить').click()
+  await page.getByText('Вы создаёте AI-комнату без проекта').waitFor()
+  await button('Продолжить').click()
+  await page.getByRole('radio', { name: /^Работать и спрашивать/ }).click()
+  await button('Создать и открыть чат').click()
+
+  await page.getByRole('feed').getByText('С чего начнём?').waitFor()
+  const installed = await world.service.query(
+    `select template_id, i.autonomy_level, objective from public.ai_room_agent_installations i
+     join public.ai_room_brains using (conversation_id)`,
+  )
+  expect(installed).toEqual([{ template_id: WRITER, autonomy_level: 'approval', objective: TASK }])
+})

@@ -1,0 +1,31 @@
+import { useTranslation } from '../../../../i18n/index.ts'
+import { VIDEO_GENERATOR_OPTIONS } from '../../../data/index.ts'
+import { SectionTitle, SurfaceCard } from '../../../kit/index.ts'
+import { RadioRows } from '../../parts/RadioRows.tsx'
+import css from './steps.module.css'
+
+type Props = { value: string; onChange: (id: string) => void }
+
+/** Whoever makes films needs to know with what. */
+export function VideoGeneratorChoice({ value, onChange }: Props) {
+  const { t } = useTranslation()
+  const label = t('aiPlatform.room.videoGenerator')
+  return (
+    <>
+      <SectionTitle>{label}</SectionTitle>
+      <SurfaceCard accent>
+        <p className={css.hint}>{t('aiPlatform.room.videoGeneratorHint')}</p>
+        <RadioRows
+          label={label}
+          value={value}
+          options={VIDEO_GENERATOR_OPTIONS.map(({ id, name, provider }) => ({
+            id,
+            title: name,
+            hint: provider,
+          }))}
+          onChange={onChange}
+        />
+      </SurfaceCard>
+    </>
+  )
+}

@@ -1,0 +1,3 @@
+import type { Wizard, WizardState } from '../wizard.ts'
+
+export type StepProps = { wizard: Wizard; state: WizardState }
