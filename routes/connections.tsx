@@ -1,1 +1,4 @@
-export { default } from '../src/page/navigation/EmptyScreen.tsx'
+import { Redirect } from '../src/page/navigation/index.ts'
+
+/** Connections belong to a project. */
+export default () => <Redirect to="/projects" />

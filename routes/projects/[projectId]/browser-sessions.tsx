@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { BrowserSessionsScreen as default } from '../../../src/ai/projects/browser/BrowserSessionsScreen.tsx'

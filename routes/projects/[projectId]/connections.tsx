@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { ProjectConnectionsScreen as default } from '../../../src/ai/projects/connections/ProjectConnectionsScreen.tsx'

@@ -30,6 +30,7 @@ export {
   localizedAgentRole,
   localizedCategory,
   localizedConnectionName,
+  localizedConnectionPurpose,
   localizedModelDescription,
 } from './labels.ts'
 export { useAlerts } from './useAlerts.ts'

@@ -41,6 +41,9 @@ export const localizedModelDescription = (t: Translate, id: string, fallback: st
 export const localizedConnectionName = (t: Translate, type: string, fallback: string) =>
   say(t, `aiPlatform.connections.catalog.${type}.name`, fallback)
 
+export const localizedConnectionPurpose = (t: Translate, type: string, fallback: string) =>
+  say(t, `aiPlatform.connections.catalog.${type}.purpose`, fallback)
+
 export const localizedCategory = (t: Translate, category: string) =>
   say(t, `aiPlatform.categories.${category}`, category)
 
