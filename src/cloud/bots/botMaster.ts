@@ -180,9 +180,10 @@ export function createBotMaster({
     disconnect: () => change('deleteWebhook', { bot_id: ofChosen().bot_id }),
     pause: (paused: boolean) => change('bots.pause', { bot_id: ofChosen().bot_id, paused }),
     renewToken: () => change('bots.rotateToken', { bot_id: ofChosen().bot_id }),
-    remove() {
+    async remove() {
       const { bot_id, fields } = ofChosen()
-      return change('bots.delete', { bot_id, confirmation: fields.confirmation })
+      const isGone = await change('bots.delete', { bot_id, confirmation: fields.confirmation })
+      if (isGone) hideToken() // it opens nothing any more
     },
   }
 }
