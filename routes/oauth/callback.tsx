@@ -1,1 +1,1 @@
-export { default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { OAuthCallbackScreen as default } from '../../src/ai/projects/connections/OAuthCallbackScreen.tsx'

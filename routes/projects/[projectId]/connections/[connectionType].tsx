@@ -1,1 +1,1 @@
-export { default } from '../../../../src/page/navigation/EmptyScreen.tsx'
+export { ConnectionSetupScreen as default } from '../../../../src/ai/projects/connections/setup/ConnectionSetupScreen.tsx'

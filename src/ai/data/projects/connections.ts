@@ -1,8 +1,9 @@
+import type { SignInOutcome } from '../../../../supabase/functions/_brain/rules/signIn.ts'
 import { answer } from '../../../service/requests.ts'
 import { CONNECTION_CATALOG } from '../catalogue/index.ts'
 import type { AiDataFoundation } from '../foundation/index.ts'
 import type { ProjectConnection } from '../records/index.ts'
-import { projectConnectionFromRow, rowOf, textOf } from '../rows/index.ts'
+import { isText, projectConnectionFromRow, rowOf, textOf } from '../rows/index.ts'
 
 /** Of these, one is enough. */
 const SINGLE = ['ssh-server', 'browser-session']
@@ -71,6 +72,23 @@ export function createConnections({ backend, askFunction }: AiDataFoundation) {
       if (!made) throw new Error(failed)
       return made
     },
+
+    /** For services that are connected by signing in there. Gives the page to do it on. */
+    async startConnectionSignIn(wanted: {
+      projectId: string
+      connectionType: string
+      connectionName: string
+      roomId?: string
+      resourceHint: { repository?: string; projectRef?: string }
+    }): Promise<string> {
+      const { authorizationUrl } = await askFunction('ai-connection-oauth', { action: 'start', ...wanted })
+      if (!isText(authorizationUrl)) throw new Error('OAUTH_NOT_CONFIGURED')
+      return authorizationUrl
+    },
+
+    /** What came of it. The page's address holds the `state`. */
+    readConnectionSignIn: (state: string) =>
+      askFunction('ai-connection-oauth', { action: 'status', state }) as Promise<SignInOutcome>,
 
     async disconnectProjectService(projectId: string, connectionId: string): Promise<void> {
       if (!backend) return

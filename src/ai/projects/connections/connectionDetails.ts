@@ -19,5 +19,9 @@ const shown = {
 export const connectionDetails = (t: Translate, known: Readonly<Record<string, string>>): string =>
   Object.entries(shown)
     .filter(([name]) => known[name])
-    .map(([name, label]) => `${t(`aiPlatform.connections.${label}`)}: ${known[name]}`)
+    .map(
+      ([name, label]) =>
+        [known[name], name === 'databaseHost' && !known['sshHost'] ? 'fields.databaseHost' : label] as const,
+    )
+    .map(([value, label]) => `${t(`aiPlatform.connections.${label}`)}: ${value}`)
     .join('\n')
