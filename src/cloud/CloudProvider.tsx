@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect, useMemo, type ReactNode } from 'react'
+import { createContext, useContext, useLayoutEffect, useMemo, type ReactNode } from 'react'
 import { createStore, useStore } from 'zustand'
 import type { CloudClient } from './client/client.ts'
 import { type CloudInbox, type CloudInboxState, nothingThere } from './inbox/inbox.ts'
@@ -15,7 +15,8 @@ type Props = { cloud?: Cloud | null | undefined; userId: string | null; children
 
 /** Follows whoever is signed in. Without a service there are no bots and channels. */
 export function CloudProvider({ cloud = null, userId, children }: Props) {
-  useEffect(() => {
+  // Nobody sees the list of whoever was signed in before, not for one frame.
+  useLayoutEffect(() => {
     cloud?.inbox.selectUser(userId)
     return () => cloud?.inbox.selectUser(null)
   }, [cloud, userId])
