@@ -1,1 +1,1 @@
-export { default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { CreatorDashboardScreen as default } from '../../src/ai/agents/studio/CreatorDashboardScreen.tsx'

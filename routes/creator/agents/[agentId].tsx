@@ -1,1 +1,6 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+import { hrefOf, Redirect, useScreenParams } from '../../../src/page/navigation/index.ts'
+
+export default function CreatorAgentRedirect() {
+  const { agentId = '' } = useScreenParams()
+  return <Redirect to={hrefOf('/agents/[agentId]/settings', { agentId })} />
+}

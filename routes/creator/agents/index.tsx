@@ -1,1 +1,5 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+import { CreatorDashboardScreen } from '../../../src/ai/agents/studio/CreatorDashboardScreen.tsx'
+
+export default function CreatorAgents() {
+  return <CreatorDashboardScreen section="agents" />
+}

@@ -1,0 +1,27 @@
+import type { Translate } from '../../../i18n/index.ts'
+import type { AgentDraft, CreatorStats, MarketplaceConfig } from '../../data/index.ts'
+
+export const SECTIONS = ['overview', 'agents', 'analytics', 'earnings'] as const
+export type Section = (typeof SECTIONS)[number]
+
+/** What a studio tells of itself; nothing is known until all of it is. */
+export type Studio = { stats?: CreatorStats; config?: MarketplaceConfig; drafts: readonly AgentDraft[] }
+export type StudioProps = { studio: Studio }
+
+export const pathOf = (section: Section) => (section === 'overview' ? '/creator' : `/creator/${section}`)
+
+export const money = (amount: number | undefined) => `${amount?.toFixed(2) ?? 0} €`
+
+const HIGHEST_BAR = 105
+const LOWEST_BAR = 12
+
+export function barHeights(series: readonly number[]): number[] {
+  const most = Math.max(1, ...series)
+  return series.map((value) => Math.max(LOWEST_BAR, (value / most) * HIGHEST_BAR))
+}
+
+export const agentsLine = (t: Translate, stats: CreatorStats | undefined) =>
+  [
+    `${stats?.publishedAgents ?? 0} ${t('aiPlatform.creator.published')}`,
+    `${stats?.drafts ?? 0} ${t('aiPlatform.creator.drafts')}`,
+  ].join(' · ')
