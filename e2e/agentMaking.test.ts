@@ -1,6 +1,6 @@
 // An agent of one's own: made, checked, published, given a model and bounds; others see it, and can't delete it.
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { openWorld, register, type World } from './world.ts'
 
 let world: World
@@ -20,12 +20,15 @@ beforeAll(async () => {
   ])
 })
 afterAll(() => world?.close())
+let hasBrokenOff = false
+beforeEach(({ skip }) => skip(hasBrokenOff, 'the story broke off before'))
+afterEach(({ task }) => void (hasBrokenOff ||= task.result?.state === 'fail'))
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).click()
 const stepIs = (page: Page, step: number) => page.getByText(`Шаг ${step} из 8`).waitFor()
 
 test('an agent is made and published; one more change after the check asks for another', async () => {
-  await press(anna, /^AI-агенты/)
+  await press(anna, 'Мои AI-агенты')
   await press(anna, 'Создать AI-агента')
   await anna.locator('input:focus').fill('Мастер по тканям')
   await anna.getByLabel('Описание').fill('Считает расход ткани')
@@ -46,6 +49,7 @@ test('an agent is made and published; one more change after the check asks for a
   await press(anna, 'Опубликовать агента')
   const question = anna.getByRole('alertdialog')
   await question.getByRole('button', { name: 'Проверить настройки' }).click()
+  await question.waitFor({ state: 'detached' })
   await stepIs(anna, 6)
   await press(anna, 'Проверить настройки')
   for (const step of [7, 8]) {
