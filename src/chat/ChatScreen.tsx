@@ -11,6 +11,7 @@ import { AiRoomCards } from './AiRoomCards.tsx'
 import css from './ChatScreen.module.css'
 import { Composer } from './composer/Composer.tsx'
 import { NoteRecording } from './composer/recording/note/NoteRecording.tsx'
+import { useProposedText } from './composer/useProposedText.ts'
 import { MentionSuggestions } from './composer/MentionSuggestions.tsx'
 import { ChatBar } from './header/ChatBar.tsx'
 import { NewestButton } from './timeline/NewestButton.tsx'
@@ -34,6 +35,7 @@ export function ChatScreen() {
   const wide = useWideWindow()
   const { theme } = usePreferences()
   const view = useView(id)
+  useProposedText(view)
   const room = <Room view={view} />
 
   return (

@@ -6,8 +6,7 @@ import { useMessenger } from '../../../messaging/index.ts'
 import { useLeaveGuard, useRouter, useScreenParams } from '../../../page/navigation/index.ts'
 import { useAppAlert } from '../../../ui/index.ts'
 import { useAi } from '../../AiProvider.tsx'
-import { PlatformHeader, PlatformScreen, PrimaryButton } from '../../kit/index.ts'
-import css from './CreateAiRoomScreen.module.css'
+import { PlatformSteps, PrimaryButton } from '../../kit/index.ts'
 import { RoomAutonomyStep } from './steps/RoomAutonomyStep.tsx'
 import { RoomConnectionsStep } from './steps/RoomConnectionsStep.tsx'
 import { RoomTaskStep } from './steps/RoomTaskStep.tsx'
@@ -32,21 +31,13 @@ export function CreateAiRoomScreen() {
   const next = () => (step === 1 ? void wizard.plan() : isLast ? void wizard.create() : wizard.goTo(step + 1))
 
   return (
-    <PlatformScreen scroll={false}>
-      <PlatformHeader
-        title={t('aiPlatform.create.title')}
-        subtitle={t('aiPlatform.create.step', { step })}
-        onBack={step > 1 ? back : undefined}
-      />
-      <div className={css.progress} aria-hidden>
-        {views.map((view, at) => (
-          <i key={view.name} data-done={at < step || undefined} />
-        ))}
-      </div>
-      <div key={step} className={css.step}>
-        <Step wizard={wizard} state={state} />
-      </div>
-      <footer className={css.footer}>
+    <PlatformSteps
+      title={t('aiPlatform.create.title')}
+      subtitle={t('aiPlatform.create.step', { step })}
+      step={step}
+      steps={STEPS}
+      onBack={step > 1 ? back : undefined}
+      footer={
         <PrimaryButton
           icon={isLast ? chatbubbleEllipses : arrowForward}
           label={t(isLast ? 'aiPlatform.create.openChat' : 'aiPlatform.continue')}
@@ -54,8 +45,10 @@ export function CreateAiRoomScreen() {
           disabled={step === 1 ? !task.trim() : !chosen.length}
           onPress={next}
         />
-      </footer>
-    </PlatformScreen>
+      }
+    >
+      <Step wizard={wizard} state={state} />
+    </PlatformSteps>
   )
 }
 
@@ -71,7 +64,7 @@ function useWizard() {
       messenger,
       projectId,
       showAlert: (title, message, tone) => showAlert(title, message, undefined, tone && { tone }),
-      openChat: (id) => router.replace('/chat/[id]', { id }),
+      openChat: (id, text) => router.replace('/chat/[id]', { id, text }),
       t: i18n.t,
     }),
   )

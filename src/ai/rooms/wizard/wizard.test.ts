@@ -72,7 +72,7 @@ test('a wish becomes a room with the chosen team and those services that it need
       },
     ],
   ])
-  expect(openChat.mock.calls).toEqual([['room']])
+  expect(openChat.mock.calls).toEqual([['room', 'Нужно  письмо\nо предзаказе 🍂']])
 
   wizard.describe('Другое')
   expect(state()).toMatchObject({ plan: null, chosen: [] })

@@ -46,7 +46,8 @@ type Needs = {
   messenger: Pick<MessengerActions, 'createAiRoom' | 'sendAgentText' | 'deleteConversation'>
   projectId: string
   showAlert: (title: string, message: string, tone?: 'danger') => void
-  openChat: (roomId: string) => void
+  /** With the task ready to be sent: the first answer is a press away. */
+  openChat: (roomId: string, task: string) => void
   t: Translate
   now?: () => number
 }
@@ -203,7 +204,7 @@ export function createWizard({
           showAlert(t('aiRoom.errorTitle'), errorText(error, t('aiRoom.errorHint')))
         }
       })
-      if (isMade) openChat(roomId!)
+      if (isMade) openChat(roomId!, task.trim())
     },
   }
 }

@@ -1,8 +1,7 @@
 import { shieldCheckmark } from 'ionicons/icons'
 import { useTranslation } from '../../../../i18n/index.ts'
-import { NoteCard } from '../../parts/NoteCard.tsx'
-import { RadioRows } from '../../parts/RadioRows.tsx'
 import type { StepProps } from './props.ts'
+import { ChoiceCards, NoteCard } from '../../../kit/index.ts'
 import css from './steps.module.css'
 
 export function RoomAutonomyStep({ wizard, state: { autonomy } }: StepProps) {
@@ -12,29 +11,31 @@ export function RoomAutonomyStep({ wizard, state: { autonomy } }: StepProps) {
     <>
       <h2 className={css.title}>{title}</h2>
       <p className={css.hint}>{t('aiPlatform.create.autonomyHint')}</p>
-      <RadioRows
-        label={title}
-        value={autonomy}
-        onChange={wizard.chooseAutonomy}
-        options={[
-          {
-            id: 'advice',
-            title: t('aiPlatform.autonomy.advice'),
-            hint: t('aiPlatform.autonomy.adviceHint'),
-          },
-          {
-            id: 'approval',
-            title: t('aiPlatform.autonomy.approval'),
-            hint: t('aiPlatform.autonomy.approvalHint'),
-          },
-          {
-            id: 'autonomous',
-            title: t('brainTask.fullAccess'),
-            hint: t('brainTask.fullAccessHint'),
-            badge: t('aiPlatform.recommended'),
-          },
-        ]}
-      />
+      <div className={css.choice}>
+        <ChoiceCards
+          label={title}
+          value={autonomy}
+          onChange={wizard.chooseAutonomy}
+          options={[
+            {
+              id: 'advice',
+              title: t('aiPlatform.autonomy.advice'),
+              hint: t('aiPlatform.autonomy.adviceHint'),
+            },
+            {
+              id: 'approval',
+              title: t('aiPlatform.autonomy.approval'),
+              hint: t('aiPlatform.autonomy.approvalHint'),
+            },
+            {
+              id: 'autonomous',
+              title: t('brainTask.fullAccess'),
+              hint: t('brainTask.fullAccessHint'),
+              badge: t('aiPlatform.recommended'),
+            },
+          ]}
+        />
+      </div>
       <div className={css.after}>
         <NoteCard icon={shieldCheckmark} tone="warning">
           {t('aiPlatform.create.dangerHint')}

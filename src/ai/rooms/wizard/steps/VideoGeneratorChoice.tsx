@@ -1,7 +1,6 @@
 import { useTranslation } from '../../../../i18n/index.ts'
 import { VIDEO_GENERATOR_OPTIONS } from '../../../data/index.ts'
-import { SectionTitle, SurfaceCard } from '../../../kit/index.ts'
-import { RadioRows } from '../../parts/RadioRows.tsx'
+import { ChoiceCards, SectionTitle, SurfaceCard } from '../../../kit/index.ts'
 import css from './steps.module.css'
 
 type Props = { value: string; onChange: (id: string) => void }
@@ -15,16 +14,18 @@ export function VideoGeneratorChoice({ value, onChange }: Props) {
       <SectionTitle>{label}</SectionTitle>
       <SurfaceCard accent>
         <p className={css.hint}>{t('aiPlatform.room.videoGeneratorHint')}</p>
-        <RadioRows
-          label={label}
-          value={value}
-          options={VIDEO_GENERATOR_OPTIONS.map(({ id, name, provider }) => ({
-            id,
-            title: name,
-            hint: provider,
-          }))}
-          onChange={onChange}
-        />
+        <div className={css.choice}>
+          <ChoiceCards
+            label={label}
+            value={value}
+            options={VIDEO_GENERATOR_OPTIONS.map(({ id, name, provider }) => ({
+              id,
+              title: name,
+              hint: provider,
+            }))}
+            onChange={onChange}
+          />
+        </div>
       </SurfaceCard>
     </>
   )
