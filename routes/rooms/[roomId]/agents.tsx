@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { RoomAgentsScreen as default } from '../../../src/ai/rooms/members/RoomMembersScreen.tsx'

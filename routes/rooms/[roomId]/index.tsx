@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { RoomRedirect as default } from '../../../src/ai/rooms/info/RoomRedirect.tsx'

@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { RoomInfoScreen as default } from '../../../src/ai/rooms/info/RoomInfoScreen.tsx'

@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { RoomMembersScreen as default } from '../../../src/ai/rooms/members/RoomMembersScreen.tsx'

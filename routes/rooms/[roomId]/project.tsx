@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { RoomProjectScreen as default } from '../../../src/ai/rooms/info/RoomProjectScreen.tsx'

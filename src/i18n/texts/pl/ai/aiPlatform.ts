@@ -4,6 +4,13 @@ import type { AiTexts } from '../../measure.ts'
 // What stands here is all that is translated yet.
 export const aiPlatform: AiTexts['aiPlatform'] = {
   ...english,
+  room: {
+    ...english.room,
+    peopleCount_one: '{{count}} osoba',
+    peopleCount_few: '{{count}} osoby',
+    peopleCount_many: '{{count}} osób',
+    peopleCount_other: '{{count}} osoby',
+  },
   projects: {
     ...english.projects,
     roomCount_one: '{{count}} pokój',

@@ -4,6 +4,13 @@ import type { AiTexts } from '../../measure.ts'
 // What stands here is all that is translated yet.
 export const aiPlatform: AiTexts['aiPlatform'] = {
   ...english,
+  room: {
+    ...english.room,
+    peopleCount_one: '{{count}} людина',
+    peopleCount_few: '{{count}} людини',
+    peopleCount_many: '{{count}} людей',
+    peopleCount_other: '{{count}} людини',
+  },
   projects: {
     ...english.projects,
     roomCount_one: '{{count}} кімната',

@@ -5,6 +5,8 @@ export const room: AiTexts['aiPlatform']['room'] = {
   aiRoom: 'AI room',
   secure: 'Protected',
   people: 'people',
+  peopleCount_one: '{{count}} person',
+  peopleCount_other: '{{count}} people',
   workspace: 'Members and project',
   members: 'Members',
   invite: 'Invite participant',

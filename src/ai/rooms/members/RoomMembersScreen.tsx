@@ -1,0 +1,110 @@
+import { personAddOutline, personCircleOutline, sparklesOutline } from 'ionicons/icons'
+import { useTranslation } from '../../../i18n/index.ts'
+import { useConversation } from '../../../messaging/index.ts'
+import { useRouter } from '../../../page/navigation/index.ts'
+import {
+  ActionRow,
+  AgentFace,
+  PlatformContent,
+  PlatformHeader,
+  PlatformScreen,
+  PrimaryButton,
+  SectionTitle,
+  RowsCard,
+} from '../../kit/index.ts'
+import { strategyLine } from '../strategyLine.ts'
+import { useRoomId } from '../useRoomId.ts'
+import { InstalledAgentRow } from './InstalledAgentRow.tsx'
+import css from './RoomMembersScreen.module.css'
+import { useRoomTeam } from './useRoomTeam.ts'
+import { VideoGenerator } from './VideoGenerator.tsx'
+
+/** `ruvo-core-024` is the platform's own. */
+const VIDEO_AGENTS = ['video-agent', 'ruvo-core-024']
+
+/** Who and what works in a room with agents. */
+export function RoomMembersScreen({ agentsOnly = false }: { agentsOnly?: boolean }) {
+  const { t } = useTranslation()
+  const router = useRouter()
+  const roomId = useRoomId()
+  const chat = useConversation(roomId)
+  const { team, change } = useRoomTeam(roomId)
+  const { installed, strategy, videoGeneratorId } = team
+  const canManageAgents = !!chat?.canManageAiAgents
+
+  return (
+    <PlatformScreen>
+      <PlatformHeader title={t(agentsOnly ? 'aiPlatform.room.agents' : 'aiPlatform.room.members')} />
+      <PlatformContent>
+        {!agentsOnly && (
+          <>
+            <SectionTitle>{t('aiPlatform.projects.people')}</SectionTitle>
+            <RowsCard>
+              {chat?.members.map(({ id, displayName, handle }) => (
+                <ActionRow key={id} icon={personCircleOutline} title={displayName} subtitle={`@${handle}`} />
+              ))}
+            </RowsCard>
+            {chat?.canManageMembers && (
+              <div className={css.buttons}>
+                <PrimaryButton
+                  icon={personAddOutline}
+                  label={t('aiPlatform.room.invite')}
+                  onPress={() => router.push('/group-info/[id]', { id: roomId })}
+                />
+              </div>
+            )}
+          </>
+        )}
+
+        <SectionTitle>{t('aiPlatform.room.agents')}</SectionTitle>
+        <RowsCard>
+          <ActionRow
+            icon={sparklesOutline}
+            leading={<AgentFace id="ruvo-brain" avatar="🧠" size={42} />}
+            title="Talvek Brain"
+            badge="RUVO"
+            subtitle={strategy ? strategyLine(t, strategy) : t('aiRoom.orchestrator')}
+            onPress={() => router.push(`/rooms/[roomId]/brain${canManageAgents ? '/model' : ''}`, { roomId })}
+          />
+          {installed.map((listing) => (
+            <InstalledAgentRow
+              key={listing.id}
+              listing={listing}
+              roomId={roomId}
+              roomTitle={chat?.title ?? ''}
+              canRemove={canManageAgents}
+              onRemoved={() => change({ installed: installed.filter(({ id }) => id !== listing.id) })}
+            />
+          ))}
+        </RowsCard>
+
+        {installed.some(({ agentTemplateId }) => VIDEO_AGENTS.includes(agentTemplateId)) && (
+          <VideoGenerator
+            roomId={roomId}
+            value={videoGeneratorId}
+            canChange={canManageAgents}
+            onChanged={(id) => change({ videoGeneratorId: id })}
+          />
+        )}
+
+        {canManageAgents && (
+          <div className={css.buttons}>
+            <PrimaryButton
+              icon={personAddOutline}
+              label={t('aiPlatform.room.addAgent')}
+              onPress={() => router.push('/marketplace', { roomId })}
+            />
+            <PrimaryButton
+              secondary
+              icon={sparklesOutline}
+              label={t('aiPlatform.room.createAgent')}
+              onPress={() => router.push('/agents/create')}
+            />
+          </div>
+        )}
+      </PlatformContent>
+    </PlatformScreen>
+  )
+}
+
+export const RoomAgentsScreen = () => <RoomMembersScreen agentsOnly />

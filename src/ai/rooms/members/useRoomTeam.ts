@@ -1,0 +1,53 @@
+import { useEffect, useState } from 'react'
+import { useAi } from '../../AiProvider.tsx'
+import {
+  type AgentListing,
+  type AiPlatformRepository,
+  DEFAULT_VIDEO_GENERATOR_ID,
+  type ModelStrategy,
+} from '../../data/index.ts'
+
+type Team = { installed: readonly AgentListing[]; strategy?: ModelStrategy; videoGeneratorId: string }
+
+async function loadTeam(platform: AiPlatformRepository, roomId: string): Promise<Team> {
+  const [installed, strategy, videoGeneratorId] = await Promise.all([
+    platform.listInstalledListingsForTarget('room', roomId),
+    platform.getRoomBrainModelStrategy(roomId),
+    platform.getRoomVideoGeneratorId(roomId),
+  ])
+  return { installed, strategy, videoGeneratorId }
+}
+
+/** Who works in a room and by what models, as it changes. */
+export function useRoomTeam(roomId: string) {
+  const { platform } = useAi()
+  const [team, setTeam] = useState<Team>({ installed: [], videoGeneratorId: DEFAULT_VIDEO_GENERATOR_ID })
+
+  useEffect(() => {
+    let shown = 0
+    let asked = 0
+    const load = () => {
+      const mine = ++asked
+      loadTeam(platform, roomId).then(
+        (found) => {
+          if (mine < shown) return // a later question was answered first
+          shown = mine
+          setTeam(found)
+        },
+        () => {}, // what is shown stays
+      )
+    }
+    load()
+    const stops = [
+      platform.subscribeToRoomAgentInstallations(roomId, load),
+      platform.subscribeToRoomBrain(roomId, load),
+      platform.subscribeToRoomSettings(roomId, load),
+    ]
+    return () => {
+      shown = Infinity
+      stops.forEach((stop) => stop())
+    }
+  }, [platform, roomId])
+
+  return { team, change: (changed: Partial<Team>) => setTeam((known) => ({ ...known, ...changed })) }
+}
