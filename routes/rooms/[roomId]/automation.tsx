@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { RoomAutomationScreen as default } from '../../../src/ai/rooms/automation/RoomAutomationScreen.tsx'

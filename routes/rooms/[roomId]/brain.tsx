@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { RoomBrainScreen as default } from '../../../src/ai/rooms/brain/RoomBrainScreen.tsx'
