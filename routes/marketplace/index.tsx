@@ -1,1 +1,1 @@
-export { default } from '../../src/page/navigation/EmptyScreen.tsx'
+export { MarketplaceScreen as default } from '../../src/ai/market/MarketplaceScreen.tsx'

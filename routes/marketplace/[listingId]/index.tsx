@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { MarketplaceListingScreen as default } from '../../../src/ai/market/listing/MarketplaceListingScreen.tsx'

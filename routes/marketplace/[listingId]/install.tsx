@@ -1,1 +1,1 @@
-export { default } from '../../../src/page/navigation/EmptyScreen.tsx'
+export { MarketplaceInstallScreen as default } from '../../../src/ai/market/install/MarketplaceInstallScreen.tsx'

@@ -12,6 +12,7 @@ import {
   RowsCard,
   useAlerts,
 } from '../../kit/index.ts'
+import css from './Project.module.css'
 
 type Props = {
   project: AiProject
@@ -61,6 +62,7 @@ export function InstalledAgents({ project, installed, onRemoved }: Props) {
               <IconButton
                 icon={trashOutline}
                 iconSize={18}
+                className={css.remove}
                 label={t('aiPlatform.install.remove')}
                 onPress={() => ask(listing)}
               />

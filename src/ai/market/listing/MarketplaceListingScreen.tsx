@@ -1,0 +1,56 @@
+import { alertCircleOutline } from 'ionicons/icons'
+import { useEffect, useEffectEvent } from 'react'
+import { useTranslation } from '../../../i18n/index.ts'
+import { useScreenParams } from '../../../page/navigation/index.ts'
+import { useAi } from '../../AiProvider.tsx'
+import { PlatformHeader, PlatformScreen, PlatformState, StillReading, useReading } from '../../kit/index.ts'
+import { Listing } from './Listing.tsx'
+
+export function MarketplaceListingScreen() {
+  const { t } = useTranslation()
+  const { listingId = '', roomId, projectId } = useScreenParams()
+  const { platform } = useAi()
+  const reading = useReading(async () => {
+    const place = roomId ?? projectId
+    const [listing, catalog, manageable, installed, generatorId] = await Promise.all([
+      platform.getListing(listingId),
+      platform.getModelCatalog(),
+      platform.listManageableProjectIds(),
+      place ? platform.listInstalledListingsForTarget(roomId ? 'room' : 'project', place) : [],
+      // a room may have one that this version doesn't know
+      roomId && platform.getRoomVideoGeneratorId(roomId).catch(() => undefined),
+    ])
+    const isInstalled = installed.some(({ id }) => id === listingId)
+    return { listing, catalog, manageable, isInstalled, generatorId }
+  }, [listingId, roomId, projectId].join())
+
+  const readAgain = useEffectEvent(reading.again)
+  useEffect(
+    () => (roomId ? platform.subscribeToRoomSettings(roomId, () => readAgain()) : undefined),
+    [platform, roomId],
+  )
+
+  const { value } = reading
+  return (
+    <PlatformScreen>
+      <PlatformHeader title={t('aiPlatform.marketplace.card')} />
+      {value?.listing ? (
+        <Listing
+          {...value}
+          listing={value.listing}
+          roomId={roomId}
+          projectId={projectId}
+          onChange={reading.again}
+        />
+      ) : value ? (
+        <PlatformState
+          icon={alertCircleOutline}
+          title={t('aiPlatform.states.unavailable')}
+          description={t('aiPlatform.states.unavailableHint')}
+        />
+      ) : (
+        <StillReading reading={reading} />
+      )}
+    </PlatformScreen>
+  )
+}
