@@ -64,6 +64,6 @@ for (const [kind, files] of Object.entries(tests)) {
 }
 rmSync(reports, { recursive: true })
 
-const skipped = total.skipped ? `, ${total.skipped} skipped` : ''
-console.log(`\n${total.passed} passed, ${total.failed} failed${skipped}`)
+if (total.skipped) console.log(`\n${total.skipped} skipped: this machine lacks what they need`)
+console.log(`\n${total.passed} passed, ${total.failed} failed`)
 process.exitCode = total.failed ? 1 : 0
