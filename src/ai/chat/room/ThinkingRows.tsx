@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { useTranslation } from '../../../i18n/index.ts'
 import { type Message, useMessengerState } from '../../../messaging/index.ts'
-import { isTerminalBrainTask } from '../../brain/tasks/cards.ts'
+import { RUNNING } from '../../brain/run.ts'
 import { AiThinkingRow, brainActivityText } from '../cards/index.ts'
 import type { OpenAiRoom } from './openAiRoom.ts'
 import css from './RoomCards.module.css'
@@ -16,13 +16,19 @@ export function ThinkingRows({ room }: { room: OpenAiRoom }) {
   const { place, board, following, requests } = room
   const members = useStore(following.store, (state) => state.members)
   const { running, stopping } = useStore(requests.store)
-  const hasOpenTask = useStore(board.store, ({ snapshots }) =>
-    snapshots.some((snapshot) => !isTerminalBrainTask(snapshot)),
+  const isTaskAtWork = useStore(board.store, ({ snapshots }) =>
+    snapshots.some(({ runtime }) => RUNNING.includes(runtime.status)),
   )
   const message = useThinking(place.roomId, running)
   const run = message && place.scope.activity(place.roomId, message.id)
+  // A task of one's own shows itself, and is often heard of before the request has its first reply.
   const isTold =
-    members.length > 0 || !!run?.durableTaskId || (!run && hasOpenTask && message?.senderId === place.userId)
+    members.length > 0 || !!run?.durableTaskId || (isTaskAtWork && message?.senderId === place.userId)
+
+  async function cancel(taskId: string) {
+    const snapshot = board.latest(taskId)
+    if (snapshot) await room.commands.steer(snapshot, 'cancel')
+  }
 
   return (
     <div className={css.rows}>
@@ -34,7 +40,7 @@ export function ThinkingRows({ room }: { room: OpenAiRoom }) {
         <AiThinkingRow
           item={message}
           stopping={stopping}
-          onStop={run && (() => void requests.stop(async () => {}, message.id))}
+          onStop={run && (() => void requests.stop(cancel, message.id))}
         />
       )}
     </div>

@@ -42,6 +42,12 @@ export function createTaskFollowing({
     ...(signal && { signal }),
   })
 
+  /** What says the same as before redraws nothing. */
+  function apply(snapshot: BrainTaskSnapshot) {
+    const known = board.latest(snapshot.runtime.taskId)
+    if (JSON.stringify(known) !== JSON.stringify(snapshot)) board.apply(snapshot)
+  }
+
   async function readOthers(known: readonly BrainTaskSnapshot[], signal: AbortSignal) {
     const ids = new Set(known.map(({ runtime }) => runtime.taskId))
     const open = board.store
@@ -67,8 +73,12 @@ export function createTaskFollowing({
       nextTaskCursor = null,
     } = await operations.listDurableRoomTasks(about(signal))
     if (signal.aborted) return
-    for (const snapshot of taskSnapshots) board.apply(snapshot)
-    store.setState({ members: memberActivity, ...(!hasEarlier && { cursor: nextTaskCursor }) })
+    taskSnapshots.forEach(apply)
+    const { members, cursor } = store.getState()
+    store.setState({
+      members: JSON.stringify(members) === JSON.stringify(memberActivity) ? members : memberActivity,
+      cursor: hasEarlier ? cursor : nextTaskCursor,
+    })
     await readOthers(taskSnapshots, signal)
   }
 

@@ -1,6 +1,7 @@
 // An open AI room: its requests, its tasks and their answers, joined for as long as the chat stays open.
 import { createStore } from 'zustand/vanilla'
 import { version } from '../../../../package.json'
+import type { AiRunResult } from '../../../../supabase/functions/_brain/rules/wire.ts'
 import { i18n } from '../../../i18n/index.ts'
 import type { Conversation, Message, MountedMessenger } from '../../../messaging/index.ts'
 import type { AppState } from '../../../service/surroundings.ts'
@@ -56,6 +57,13 @@ export function openAiRoom({
   const board = createTaskBoard({ roomId, scope, view, token })
   for (const snapshot of getCachedBrainTaskSnapshots(roomId, scope)) board.apply(snapshot)
 
+  /** What an agent wants to do elsewhere has no card here yet: its words are told, and nothing is done. */
+  function showProposals(result: AiRunResult) {
+    const { terminalAction, databaseAction, developerAction, socialAction } = result
+    const isProposal = terminalAction || databaseAction || developerAction || socialAction
+    if (isProposal && result.finalAnswer && isShown()) showAlert('Talvek Brain', result.finalAnswer)
+  }
+
   const requests = createRoomRequests({
     place,
     board,
@@ -67,7 +75,7 @@ export function openAiRoom({
     providerConnectionId: () => data.getRoomCustomProviderConnectionId(roomId),
     statusMessages: () => [],
     pendingAction: () => 'none',
-    showProposals: () => {},
+    showProposals,
     version,
     showAlert,
     t,
