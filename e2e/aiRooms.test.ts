@@ -60,7 +60,7 @@ const proposal = {
 
 const button = (name: string | RegExp) => page.getByRole('button', { name })
 
-test('a wish becomes a room: its team is proposed with reasons, changed, and greets its person', async () => {
+test('a wish becomes a room: its team is proposed with reasons, changed, and answers', async () => {
   model.say(({ said }) =>
     said.includes(TASK) ? { calls: [{ tool: 'propose_room', input: proposal }] } : { status: 500 },
   )
@@ -80,9 +80,49 @@ test('a wish becomes a room: its team is proposed with reasons, changed, and gre
   await button('Создать и открыть чат').click()
 
   await page.getByRole('feed').getByText('С чего начнём?').waitFor()
+  expect(await page.getByRole('textbox', { name: 'Сообщение', exact: true }).inputValue()).toBe(TASK)
+  model.say(() => 'Письмо готово: «Осень уже у нас».')
+  await page.keyboard.press('Enter')
+  await page.getByRole('feed').getByText('Осень уже у нас').waitFor()
   const installed = await world.service.query(
     `select template_id, i.autonomy_level, objective from public.ai_room_agent_installations i
      join public.ai_room_brains using (conversation_id)`,
   )
   expect(installed).toEqual([{ template_id: WRITER, autonomy_level: 'approval', objective: TASK }])
+})
+
+const row = (name: string | RegExp) => page.getByRole('region').getByRole('button', { name })
+const closeNotice = () => page.getByRole('alertdialog').getByRole('button', { name: 'Закрыть' }).click()
+
+test('its work begins by itself on Mondays, once somebody has agreed, also after it has moved into a project', async () => {
+  const workflows = () =>
+    world.service.query('select id, version, trigger_definition from public.ai_room_workflows')
+  await button('Действия с чатом').click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^Информация об AI-комнате/ })
+    .click()
+  await row(/^Автоматизация/).click()
+  await row('Расписание').click()
+  await row('По дням недели').click()
+  await page.getByPlaceholder('09:00').fill('9.30')
+  await page.keyboard.press('Enter')
+  await row(/^Пн 09:30/).waitFor()
+  await page.getByRole('switch').click()
+  await row('Сохранить автоматизацию').click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Включить' }).click()
+  await page.getByRole('alertdialog').getByText('Автоматизация сохранена').waitFor()
+  await closeNotice()
+  const saved = await workflows()
+  expect(saved).toMatchObject([
+    { trigger_definition: { type: 'schedule', weeklySlots: [{ day: 1, time: '09:30' }] } },
+  ])
+
+  await row('Назад').click()
+  await row(/^Связанный проект/).click()
+  await row('Создать проект').click()
+  await page.getByRole('dialog').getByRole('textbox').fill('Лён и море')
+  await page.keyboard.press('Enter')
+  await row(/^Связанный проект.*Лён и море/).waitFor()
+  expect(await workflows()).toEqual(saved)
 })
