@@ -10,19 +10,17 @@ export function AgentProfileScreen() {
   const { agentId = '' } = useScreenParams()
   const { platform } = useAi()
   const reading = useReading(async () => {
-    const [agent, strategy, own] = await Promise.all([
-      platform.getAgentTemplate(agentId),
-      platform.getAgentModelStrategy(agentId),
-      platform.listAgentDrafts(),
-    ])
-    return { agent, strategy, draft: own.find(({ id }) => id === agentId) }
+    const agent = await platform.getAgentTemplate(agentId)
+    const own = agent?.official === false ? await platform.listAgentDrafts() : []
+    return { agent, draft: own.find(({ id }) => id === agentId) }
   }, agentId)
-  const { agent, strategy, draft } = reading.value ?? {}
+  const { value: strategy } = useReading(() => platform.getAgentModelStrategy(agentId), agentId)
+  const { agent, draft } = reading.value ?? {}
 
   return (
     <PlatformScreen>
       <PlatformHeader title={t('aiPlatform.agent.profile')} />
-      {agent && strategy ? (
+      {agent ? (
         <AgentProfile agent={agent} strategy={strategy} draft={draft} />
       ) : reading.value ? (
         <PlatformState

@@ -3,10 +3,8 @@ import { useState } from 'react'
 import { useStore } from 'zustand'
 import { type TextKey, useTranslation } from '../../../i18n/index.ts'
 import { useRouter } from '../../../page/navigation/index.ts'
-import { errorText } from '../../../ui/errorText.ts'
-import { useAppAlert } from '../../../ui/index.ts'
 import { useAi } from '../../AiProvider.tsx'
-import { PlatformSteps, PrimaryButton } from '../../kit/index.ts'
+import { PlatformSteps, PrimaryButton, useAlerts } from '../../kit/index.ts'
 import css from './AgentCreateScreen.module.css'
 import { CHECK_STEP, createAgentMaker, isStepDone, STEPS } from './maker.ts'
 import { AgentBasicsStep } from './steps/AgentBasicsStep.tsx'
@@ -33,7 +31,7 @@ export function AgentCreateScreen() {
   const { t } = useTranslation()
   const router = useRouter()
   const { platform } = useAi()
-  const { showAlert } = useAppAlert()
+  const { showAlert, tellFailure } = useAlerts()
   const [maker] = useState(() => createAgentMaker({ platform }))
   const state = useStore(maker.store)
   const { step, busy } = state
@@ -67,9 +65,7 @@ export function AgentCreateScreen() {
   }
   const press = () =>
     (isLast ? publish() : maker.next()).catch((error: unknown) =>
-      showAlert(t('aiPlatform.states.error'), errorText(error, t('aiPlatform.states.errorHint')), undefined, {
-        tone: 'danger',
-      }),
+      tellFailure(t('aiPlatform.states.error'), error),
     )
 
   return (

@@ -11,8 +11,6 @@ import { useMemo } from 'react'
 import { useStore } from 'zustand'
 import { useTranslation } from '../../../i18n/index.ts'
 import { useScreenParams } from '../../../page/navigation/index.ts'
-import { errorText } from '../../../ui/errorText.ts'
-import { useAppAlert } from '../../../ui/index.ts'
 import { useAi } from '../../AiProvider.tsx'
 import {
   ChoiceCards,
@@ -23,6 +21,7 @@ import {
   PlatformScreen,
   PrimaryButton,
   StillReading,
+  useAlerts,
   useReading,
 } from '../../kit/index.ts'
 import css from './AgentModelScreen.module.css'
@@ -39,6 +38,8 @@ const icons = {
   custom: serverOutline,
 }
 
+const NOT_ADJUSTABLE = 'Для этого служебного агента нет отдельной настройки модели'
+
 /** For an agent, and for the Brain of a room. */
 export function AgentModelScreen() {
   const { t } = useTranslation()
@@ -51,19 +52,18 @@ export function AgentModelScreen() {
   const reading = useReading(settings.read, `${agentId} ${roomId}`)
   const state = useStore(settings.store)
   const { catalog, mode, isSaved, isBusy } = state
-  const { showAlert } = useAppAlert()
+  const { tellFailure } = useAlerts()
 
   const save = () =>
-    settings.save().catch((error: unknown) =>
-      showAlert(
-        t('aiPlatform.states.error'),
-        saveErrorText(error, t('aiPlatform.states.errorHint')),
-        undefined,
-        {
-          tone: 'danger',
-        },
-      ),
-    )
+    settings
+      .save()
+      .catch((error: unknown) =>
+        tellFailure(
+          t('aiPlatform.states.error'),
+          error,
+          (error as Error).message === 'agent_model_not_adjustable' ? NOT_ADJUSTABLE : undefined,
+        ),
+      )
 
   return (
     <PlatformScreen>
@@ -116,8 +116,3 @@ export function AgentModelScreen() {
     </PlatformScreen>
   )
 }
-
-const saveErrorText = (error: unknown, fallback: string) =>
-  (error as Error).message === 'agent_model_not_adjustable'
-    ? 'Для этого служебного агента нет отдельной настройки модели'
-    : errorText(error, fallback)

@@ -1,8 +1,7 @@
 import { shieldCheckmarkOutline, warningOutline } from 'ionicons/icons'
 import { useState } from 'react'
 import { useTranslation } from '../../../i18n/index.ts'
-import { errorText } from '../../../ui/errorText.ts'
-import { HapticPressable, useAppAlert } from '../../../ui/index.ts'
+import { HapticPressable } from '../../../ui/index.ts'
 import { useAi } from '../../AiProvider.tsx'
 import type { AgentPermissions, Autonomy } from '../../data/index.ts'
 import {
@@ -12,6 +11,7 @@ import {
   PlatformFooter,
   PrimaryButton,
   SectionTitle,
+  useAlerts,
 } from '../../kit/index.ts'
 import css from './PermissionsForm.module.css'
 import { PermissionMatrix } from './PermissionMatrix.tsx'
@@ -26,7 +26,7 @@ import {
 export function PermissionsForm({ agentId, stored }: { agentId: string; stored: AgentPermissions }) {
   const { t } = useTranslation()
   const { platform } = useAi()
-  const { showAlert } = useAppAlert()
+  const { tellFailure } = useAlerts()
   const [permissions, setPermissions] = useState(() => withUsualActions(stored))
   const [preset, setPreset] = useState(() => presetOf(permissions))
   const [isOpen, setIsOpen] = useState(false)
@@ -43,8 +43,7 @@ export function PermissionsForm({ agentId, stored }: { agentId: string; stored: 
       await platform.saveAgentPermissions(agentId, permissions)
       setSaved(permissions)
     } catch (error) {
-      const message = errorText(error, t('aiPlatform.states.errorHint'))
-      showAlert(t('aiPlatform.states.error'), message, undefined, { tone: 'danger' })
+      tellFailure(t('aiPlatform.states.error'), error)
     }
     setIsBusy(false)
   }

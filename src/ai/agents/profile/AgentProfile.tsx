@@ -29,7 +29,7 @@ import { ControlRows } from './ControlRows.tsx'
 import { DeleteAgentButton } from './DeleteAgentButton.tsx'
 import { standingOf } from './standing.ts'
 
-type Props = { agent: AgentTemplate; strategy: ModelStrategy; draft: AgentDraft | undefined }
+type Props = { agent: AgentTemplate; strategy: ModelStrategy | undefined; draft: AgentDraft | undefined }
 
 export function AgentProfile({ agent, strategy, draft }: Props) {
   const { t } = useTranslation()

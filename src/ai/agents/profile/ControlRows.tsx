@@ -5,11 +5,11 @@ import type { ModelStrategy } from '../../data/index.ts'
 import { ActionRow, RowsCard } from '../../kit/index.ts'
 import { strategyLabel } from '../strategyLabel.ts'
 
-export function ControlRows({ agentId, strategy }: { agentId: string; strategy: ModelStrategy }) {
+export function ControlRows({ agentId, strategy }: { agentId: string; strategy: ModelStrategy | undefined }) {
   const { t } = useTranslation()
   const router = useRouter()
   const rows = [
-    { id: 'model', icon: sparklesOutline, subtitle: strategyLabel(t, strategy) },
+    { id: 'model', icon: sparklesOutline, subtitle: strategy && strategyLabel(t, strategy) },
     { id: 'permissions', icon: shieldCheckmarkOutline, subtitle: t('aiPlatform.autonomy.approval') },
     { id: 'activity', icon: pulseOutline, subtitle: t('aiPlatform.agent.activityHint') },
   ] as const

@@ -6,9 +6,8 @@ import {
   shieldCheckmarkOutline,
 } from 'ionicons/icons'
 import { useTranslation } from '../../../../i18n/index.ts'
-import { errorText } from '../../../../ui/errorText.ts'
-import { Icon, useAppAlert } from '../../../../ui/index.ts'
-import { PrimaryButton, Stack, SurfaceCard } from '../../../kit/index.ts'
+import { Icon } from '../../../../ui/index.ts'
+import { PrimaryButton, Stack, SurfaceCard, useAlerts } from '../../../kit/index.ts'
 import { AddKeyButton } from './AgentModelStep.tsx'
 import css from './AgentCheckStep.module.css'
 import type { StepProps } from './step.ts'
@@ -22,16 +21,13 @@ const looks = {
 
 export function AgentCheckStep({ maker, state: { draft, checked, busy } }: StepProps) {
   const { t } = useTranslation()
-  const { showAlert } = useAppAlert()
+  const { tellFailure } = useAlerts()
   const isCustom = draft.modelStrategy.mode === 'custom'
   const outcome = draft.testPassed ? 'passed' : checked ? 'failed' : 'unknown'
   const { icon, title } = looks[outcome]
 
   const check = () =>
-    maker.check().catch((error: unknown) => {
-      const message = errorText(error, t('aiPlatform.states.errorHint'))
-      showAlert(t('aiPlatform.agentCreate.testFailed'), message, undefined, { tone: 'danger' })
-    })
+    maker.check().catch((error: unknown) => tellFailure(t('aiPlatform.agentCreate.testFailed'), error))
 
   return (
     <Stack>
