@@ -1,1 +1,1 @@
-export { default } from '../src/page/navigation/EmptyScreen.tsx'
+export { ServerTerminalScreen as default } from '../src/ai/servers/ServerTerminalScreen.tsx'

@@ -1,0 +1,44 @@
+import type { Translate } from '../../../i18n/index.ts'
+import type { ServerCommandResult } from '../../data/index.ts'
+import { redactTerminalOutput } from '../redactTerminalOutput.ts'
+
+export type Run = {
+  id: string
+  command: string
+  state: 'running' | 'completed' | 'failed'
+  /** Without what opens doors. */
+  output: string
+  folder?: string
+  exitCode?: number | null
+  isShortened?: boolean
+}
+
+const REMEMBERED = 24
+const SHARED_COMMAND = 2000
+const SHARED_OUTPUT = 5000
+
+/** The newest comes last; a run that is known takes its own place. */
+export const withRun = (runs: readonly Run[] = [], run: Run): readonly Run[] =>
+  (runs.some(({ id }) => id === run.id)
+    ? runs.map((each) => (each.id === run.id ? run : each))
+    : [...runs, run]
+  ).slice(-REMEMBERED)
+
+export const endOf = (run: Run, result: ServerCommandResult): Run => ({
+  ...run,
+  state: result.status === 'succeeded' ? 'completed' : 'failed',
+  output: redactTerminalOutput([result.stdout.trimEnd(), result.stderr.trimEnd()].filter(Boolean).join('\n')),
+  folder: result.workingDirectory,
+  exitCode: result.exitCode,
+  isShortened: result.truncated,
+})
+
+/** What the people and agents of a room get to read. */
+export function sharedText(t: Translate, server: string, { command, state, output, folder, exitCode }: Run) {
+  const head = [
+    `[${server}] $ ${redactTerminalOutput(command).slice(0, SHARED_COMMAND)}`,
+    `${t(`serverTerminal.${state}`)} · ${t('serverTerminal.exitCode')} ${exitCode ?? '—'}`,
+    ...(folder ? [`${t('serverTerminal.currentDirectory')}: ${folder}`] : []),
+  ]
+  return [...head, '', output.slice(0, SHARED_OUTPUT) || t('serverTerminal.noOutput')].join('\n')
+}
