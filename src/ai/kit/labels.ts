@@ -20,17 +20,21 @@ import {
   megaphoneOutline,
   serverOutline,
 } from 'ionicons/icons'
-import type { TextKey, Translate } from '../../i18n/index.ts'
+import { i18n, type TextKey, type Translate } from '../../i18n/index.ts'
 import type { IconDrawing } from '../../ui/index.ts'
+import { englishAgent } from './englishAgents.ts'
 
 /** Ids come from the service: a key may well be missing. */
 const say = (t: Translate, key: string, fallback: string) => t(key as TextKey, { defaultValue: fallback })
 
+/** The service's own agents come with Russian words. */
+const inEnglish = (id: string) => (i18n.language === 'ru' ? undefined : englishAgent(id))
+
 export const localizedAgentName = (t: Translate, id: string, fallback: string) =>
-  say(t, `aiPlatform.agentCatalog.${id}.name`, fallback)
+  say(t, `aiPlatform.agentCatalog.${id}.name`, inEnglish(id)?.name ?? fallback)
 
 export const localizedAgentDescription = (t: Translate, id: string, fallback: string) =>
-  say(t, `aiPlatform.agentCatalog.${id}.description`, fallback)
+  say(t, `aiPlatform.agentCatalog.${id}.description`, inEnglish(id)?.description ?? fallback)
 
 export const localizedAgentRole = (t: Translate, id: string, fallback: string) =>
   id === 'ruvo-brain' ? t('aiRoom.orchestrator') : say(t, `aiPlatform.agentCatalog.${id}.role`, fallback)

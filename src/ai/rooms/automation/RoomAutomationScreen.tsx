@@ -149,6 +149,7 @@ function Plan({ roomId, automation, workflow, onSaved }: Props) {
       <SectionTitle>{words.mode}</SectionTitle>
       <TriggerCard
         form={form}
+        isUntouched={!edited}
         event={trigger.event}
         connections={automation.connections}
         canManage={canManage}

@@ -7,7 +7,7 @@ import { readTime, type TriggerForm, withoutTime, withTime } from './trigger.ts'
 import type { TriggerProps } from './TriggerCard.tsx'
 import { wordsIn } from './words.ts'
 
-export function ScheduleFields({ form, canManage, onChange }: TriggerProps) {
+export function ScheduleFields({ form, isUntouched, canManage, onChange }: TriggerProps) {
   const words = wordsIn(useTranslation().language)
   const { showAlert } = useAppAlert()
   const [day, setDay] = useState(1)
@@ -39,6 +39,7 @@ export function ScheduleFields({ form, canManage, onChange }: TriggerProps) {
       placeholder={placeholder}
       maxLength={maxLength}
       readOnly={!canManage}
+      data-proposed={isUntouched || undefined}
       value={form[name]}
       onChange={(text) => onChange({ ...form, [name]: text })}
     />
@@ -100,6 +101,7 @@ type FieldProps = {
   placeholder: string
   maxLength: number | undefined
   readOnly: boolean
+  'data-proposed': true | undefined
   value: string
   onChange: (text: string) => void
 }

@@ -7,7 +7,12 @@ import type { TriggerForm } from './trigger.ts'
 import css from './TriggerCard.module.css'
 import { wordsIn } from './words.ts'
 
-export type TriggerProps = { form: TriggerForm; canManage: boolean; onChange: (form: TriggerForm) => void }
+export type TriggerProps = {
+  form: TriggerForm
+  isUntouched: boolean
+  canManage: boolean
+  onChange: (form: TriggerForm) => void
+}
 
 type Props = TriggerProps & { event: string | undefined; connections: readonly ProjectConnection[] }
 
