@@ -10,5 +10,6 @@ test('the chat that one left is drawn before anything is loaded that it can do w
   const { kB, modules } = people.weigh(files)
   const heaviest = modules.slice(0, 60).map((module) => `${module.kB.toFixed(1)} kB ${module.name}`)
   expect(kB, `loaded by then, the heaviest first:\n${heaviest.join('\n')}\n`).toBeLessThanOrEqual(MOST_KB)
-  expect(modules.filter(({ name }) => name.startsWith('src/ai/'))).toEqual([]) // AI rooms are switched off
+  const ofAiRooms = modules.map(({ name }) => name).filter((name) => name.startsWith('src/ai/'))
+  expect(ofAiRooms).toEqual(['src/ai/AiProvider.tsx']) // they are switched off: nothing but their door is there
 })

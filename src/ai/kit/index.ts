@@ -12,6 +12,7 @@ export { ChoiceCards } from './controls/ChoiceCards.tsx'
 export { PlatformField } from './controls/PlatformField.tsx'
 export { PrimaryButton } from './controls/PrimaryButton.tsx'
 export { ReadAgainRow } from './controls/ReadAgainRow.tsx'
+export { connectionIcon, connectionIconByType } from './connectionIcons.ts'
 export { SegmentedControl } from './controls/SegmentedControl.tsx'
 export { Chips, Stack } from './frame/Arrangement.tsx'
 export { PlatformFooter } from './frame/PlatformFooter.tsx'
@@ -23,8 +24,6 @@ export { SectionTitle } from './frame/SectionTitle.tsx'
 export { StillReading } from './frame/StillReading.tsx'
 export {
   capabilityLabel,
-  connectionIcon,
-  connectionIconByType,
   localizedAgentDescription,
   localizedAgentName,
   localizedAgentRole,

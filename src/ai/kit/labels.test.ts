@@ -2,8 +2,8 @@ import { beforeAll, expect, test } from 'vitest'
 import { i18n, loadAiTexts } from '../../i18n/index.ts'
 import { OFFICIAL_AGENT_TEMPLATES } from '../data/catalogue/agents.ts'
 import { agentDisplayAvatar } from './agentAvatar.ts'
+import { connectionIcon } from './connectionIcons.ts'
 import {
-  connectionIcon,
   localizedAgentDescription,
   localizedAgentName,
   localizedAgentRole,

@@ -1,27 +1,5 @@
 // What the catalogue's things are called: in the words of the language where it has them, else in the record's own.
-import {
-  analyticsOutline,
-  cardOutline,
-  cashOutline,
-  extensionPuzzleOutline,
-  folderOpenOutline,
-  globeOutline,
-  logoAppleAppstore,
-  logoFacebook,
-  logoGithub,
-  logoGooglePlaystore,
-  logoInstagram,
-  logoPinterest,
-  logoReddit,
-  logoThreads,
-  logoTiktok,
-  logoTwitter,
-  mailOutline,
-  megaphoneOutline,
-  serverOutline,
-} from 'ionicons/icons'
 import { i18n, type TextKey, type Translate } from '../../i18n/index.ts'
-import type { IconDrawing } from '../../ui/index.ts'
 import { englishAgent } from './englishAgents.ts'
 
 /** Ids come from the service: a key may well be missing. */
@@ -53,29 +31,3 @@ export const localizedCategory = (t: Translate, category: string) =>
 
 /** Abilities have no words of their own yet. */
 export const capabilityLabel = (capability: string) => capability.replaceAll('_', ' ')
-
-export const connectionIconByType: Readonly<Record<string, IconDrawing>> = {
-  'ssh-server': serverOutline,
-  'meta-ads': logoFacebook,
-  revenuecat: cashOutline,
-  'app-store-connect': logoAppleAppstore,
-  'google-play-console': logoGooglePlaystore,
-  'google-ads': megaphoneOutline,
-  'google-analytics': analyticsOutline,
-  instagram: logoInstagram,
-  tiktok: logoTiktok,
-  threads: logoThreads,
-  pinterest: logoPinterest,
-  twitter: logoTwitter,
-  reddit: logoReddit,
-  'google-drive': folderOpenOutline,
-  gmail: mailOutline,
-  stripe: cardOutline,
-  'subscription-backend': serverOutline,
-  'github-repository': logoGithub,
-  'supabase-project': serverOutline,
-  'browser-session': globeOutline,
-}
-
-export const connectionIcon = (type: string): IconDrawing =>
-  Object.hasOwn(connectionIconByType, type) ? connectionIconByType[type] : extensionPuzzleOutline

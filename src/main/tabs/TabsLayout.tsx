@@ -1,8 +1,11 @@
-import { Activity, useState, type ReactNode } from 'react'
+import { Activity, lazy, Suspense, useState, type ReactNode } from 'react'
 import { hrefOf, Redirect, usePath } from '../../page/navigation/index.ts'
 import { useWideWindow } from '../../ui/index.ts'
-import { FloatingTabBar } from './FloatingTabBar.tsx'
 import css from './TabsLayout.module.css'
+
+const FloatingTabBar = lazy(async () => ({
+  default: (await import('./FloatingTabBar.tsx')).FloatingTabBar,
+}))
 
 // Without a tab bar there would be no way back from these: a wide window shows them beside the chats.
 const panels: Record<string, string | undefined> = {
@@ -26,7 +29,7 @@ export function TabsLayout({ children }: { children?: ReactNode }) {
           <div className={css.tab}>{screen}</div>
         </Activity>
       ))}
-      {!wide && <FloatingTabBar path={path} />}
+      <Suspense>{!wide && <FloatingTabBar path={path} />}</Suspense>
     </div>
   )
 }
