@@ -7,6 +7,8 @@ import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { BrowserAction, BrowserReply } from '../supabase/functions/_brain/rules/wire.ts'
+import type { Platform } from '../supabase/functions/_platform/platform.ts'
+import { visit } from '../supabase/functions/browser-action/site.ts'
 import { findChromium } from '../dev/runtime/find-chromium.ts'
 import { type Service, startService } from '../dev/service/index.ts'
 import { aiRoom } from '../dev/service/tests/aiRoom.ts'
@@ -23,6 +25,7 @@ let address: string
 let browser: ChildProcess
 let profile: string
 const sent: string[] = []
+const asked: string[] = []
 
 const page = (body: string) => `<!doctype html><meta charset="utf-8"><title>Водоканал</title><body>${body}`
 const inputs =
@@ -47,6 +50,8 @@ beforeAll(async () => {
   })
   site = createServer((request, response) => {
     response.setHeader('Content-Type', 'text/html')
+    asked.push(request.url!)
+    if (request.url === '/moved') return response.writeHead(302, { Location: '/inside' }).end()
     if (request.method !== 'POST') return response.end(page(pages[request.url!] ?? ''))
     void text(request).then((form) => {
       sent.push(decodeURIComponent(form))
@@ -106,6 +111,21 @@ test.skipIf(!program).each([
   expect(await done(call(action, { confirmationToken }))).toMatchObject({ stage: end })
   expect(await done(call(action, { confirmationToken }))).toMatchObject({ stage: end })
   expect(sent).toEqual(stage === 'ready' ? ['account=1234567890&reading=512'] : [])
+})
+
+test.skipIf(!program)('a site leads the browser nowhere that it may not go by itself', async () => {
+  const platform = { setting: (name: string) => process.env[name] } as Platform
+  const open = (path: string) =>
+    visit(
+      platform,
+      address + path,
+      (page) => page.title(),
+      async ({ pathname }) => pathname !== '/inside',
+    )
+  expect(await open('/plain')).toBe('Водоканал')
+  await expect(open('/moved')).rejects.toThrow('Сайт не открылся.')
+  expect(asked).toContain('/moved')
+  expect(asked).not.toContain('/inside')
 })
 
 test.skipIf(!program)('what was cancelled is never sent, and without a browser nothing begins', async () => {

@@ -13,6 +13,7 @@ export async function visit<T>(
   platform: Platform,
   address: string,
   work: (page: Page) => Promise<T>,
+  isOpen = outside(platform),
 ): Promise<T> {
   const at = platform.setting('TALVEK_BROWSER_URL')
   if (!at) throw new Refusal(400, 'К сервису пока не подключён браузер для агентов.')
@@ -27,8 +28,13 @@ export async function visit<T>(
       acceptDownloads: false,
     })
     try {
-      await keepOutside(platform, context)
+      await context.route('**/*', async (route) => {
+        const mayGo = await isOpen(new URL(route.request().url()))
+        await (mayGo ? route.continue() : route.abort('blockedbyclient')).catch(() => {})
+      })
       const page = await context.newPage()
+      context.on('page', (other) => void other.close().catch(() => {})) // nobody looks at a second window
+      await guardRedirects(context, page, isOpen)
       await page.goto(address, { timeout: LOADING_MS }).catch(() => {
         throw new Refusal(400, 'Сайт не открылся.')
       })
@@ -41,12 +47,29 @@ export async function visit<T>(
   }
 }
 
-/** The browser may stand inside somebody's network: no page gets to look around there. */
-const keepOutside = (platform: Platform, context: BrowserContext) =>
-  context.route('**/*', async (route) => {
-    const { protocol, hostname } = new URL(route.request().url())
-    const isOpen = protocol === 'https:' || !!platform.setting('TALVEK_LOCAL_ADDRESSES')
-    const number =
-      isOpen && (await numberOf(platform, hostname.replace(/^\[|\]$/g, '')).catch(() => undefined))
-    await (number ? route.continue() : route.abort('blockedbyclient')).catch(() => {})
+type IsOpen = (url: URL) => Promise<boolean>
+
+/**
+ * The browser may stand inside somebody's network: no page gets to look around there. A name that turns private once it
+ * was looked up leads nowhere either, for want of a certificate.
+ */
+const outside =
+  (platform: Platform): IsOpen =>
+  async ({ protocol, hostname }) =>
+    (protocol === 'https:' || !!platform.setting('TALVEK_LOCAL_ADDRESSES')) &&
+    numberOf(platform, hostname.replace(/^\[|\]$/g, '')).then(Boolean, () => false)
+
+/** Routes see only where a request begins. Where a site sends it on to is seen here. */
+async function guardRedirects(context: BrowserContext, page: Page, isOpen: IsOpen) {
+  const session = await context.newCDPSession(page)
+  session.on('Fetch.requestPaused', ({ requestId, request, redirectedRequestId }) => {
+    const follow = async () => {
+      const mayGo = !redirectedRequestId || (await isOpen(new URL(request.url)))
+      await (mayGo
+        ? session.send('Fetch.continueRequest', { requestId })
+        : session.send('Fetch.failRequest', { requestId, errorReason: 'BlockedByClient' }))
+    }
+    void follow().catch(() => {}) // the page is gone
   })
+  await session.send('Fetch.enable')
+}
