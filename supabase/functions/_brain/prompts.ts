@@ -57,19 +57,21 @@ export const forAgent = (agent: RoomAgent, room: Room, { card }: Task, now: Date
     rules(card.locale),
   ])
 
-/** What was said before, as one quoted block, and the request. */
-export function request(context: readonly AssistantContextItem[], prompt: string) {
-  const past: string[] = []
-  let length = 0
-  for (const { sender, text, attachment } of context.toReversed()) {
-    const file = attachment && ` [${attachment.kind}${attachment.fileName ? `: ${attachment.fileName}` : ''}]`
-    const line = `${sender}:${file ?? ''} ${text}`
-    length += line.length
-    if (length > PAST_CHARACTERS) break
-    past.unshift(line)
-  }
-  return past.length ? `<room>\n${past.join('\n')}\n</room>\n\n${prompt}` : prompt
+const lineOf = ({ sender, text, attachment }: AssistantContextItem) => {
+  const file = attachment && ` [${attachment.kind}${attachment.fileName ? `: ${attachment.fileName}` : ''}]`
+  return `${sender}:${file ?? ''} ${text}`
 }
+
+/** As much of what was said before as a model is told. */
+export function newest(context: readonly AssistantContextItem[]): AssistantContextItem[] {
+  let length = 0
+  const first = context.findLastIndex((item) => (length += lineOf(item).length) > PAST_CHARACTERS)
+  return context.slice(first + 1)
+}
+
+/** What was said before, as one quoted block, and the request. */
+export const request = (context: readonly AssistantContextItem[], prompt: string) =>
+  context.length ? `<room>\n${context.map(lineOf).join('\n')}\n</room>\n\n${prompt}` : prompt
 
 export const stepRequest = ({ title, objective }: PlanStep, { log }: Task) =>
   joined([

@@ -1,10 +1,12 @@
 // The calls of `ai-agent-run`, each with the card as its answer. Only a dead session is answered with 401 or 403: at
 // those the page tells people to sign in again.
+import { z } from 'zod'
 import { countAttempt } from '../_platform/attempts.ts'
 import { Refusal } from '../_platform/function.ts'
 import type { Platform } from '../_platform/platform.ts'
 import { chooseModel } from './model/choose.ts'
 import { hear } from './model/hear.ts'
+import { newest } from './prompts.ts'
 import { readRoom } from './room.ts'
 import type { AiRunRequest, AiRunResult, BrainRuntime } from './rules/wire.ts'
 import { answerQuestion, command, conflict, decide } from './task/commands.ts'
@@ -49,13 +51,37 @@ async function answerSoon(run: Run, id: string) {
   return answerOf(run, id)
 }
 
+const file = z.record(z.string(), z.unknown())
+/** What a new task is made from. Anything else would only be found out later, again and again. */
+const wish = z.object({
+  prompt: z.string().max(32_000),
+  requestKey: z.string().min(1).max(200),
+  locale: z.string().max(50).default('ru'),
+  context: z
+    .array(
+      z.object({
+        role: z.enum(['assistant', 'user']),
+        sender: z.string(),
+        text: z.string(),
+        attachment: z
+          .object({ kind: z.string(), mimeType: z.string(), fileName: z.string().optional() })
+          .optional(),
+      }),
+    )
+    .default([]),
+  requestedAgentId: z.string().max(200).optional(),
+  providerConnectionId: z.string().max(200).optional(),
+  images: z.array(file).optional(),
+  documents: z.array(file).optional(),
+})
+
 /** A new task, or the one that this request has made already. */
 export async function start(run: Run): Promise<AiRunResult> {
   const { asked, me, platform } = run
-  const { conversationId, prompt, context = [], requestKey, locale = 'ru' } = asked
-  if (!requestKey || requestKey.length > 200 || typeof prompt !== 'string' || prompt.length > 32_000) {
-    throw refuse('Запрос неполный.')
-  }
+  const { data: wished } = wish.safeParse(asked)
+  if (!wished) throw refuse('Запрос неполный.')
+  const { prompt, context, requestKey, locale, providerConnectionId, requestedAgentId } = wished
+  const { conversationId } = asked
   if (asked.videoJobId) throw refuse('К серверу пока не подключён сервис видео.')
   const [made] = await platform.query<{ id: string }>(
     'select id from private.ai_tasks where owner_id = $1 and request_key = $2',
@@ -64,7 +90,6 @@ export async function start(run: Run): Promise<AiRunResult> {
   if (made) return answerSoon(run, made.id)
 
   const room = await readRoom(platform, conversationId, me)
-  const { providerConnectionId, requestedAgentId } = asked
   // refuses when there is none: a task without a model would only wait
   await chooseModel(platform, {
     owner: me,
@@ -84,7 +109,7 @@ export async function start(run: Run): Promise<AiRunResult> {
   const said = await hear(platform, files)
   const log = newLog({
     prompt: said ?? prompt,
-    context: context.map(({ role, sender, text, attachment }) => ({ role, sender, text, attachment })),
+    context: newest(context),
     requestedAgentId,
     providerConnectionId,
   })

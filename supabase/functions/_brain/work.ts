@@ -20,20 +20,30 @@ export async function work(platform: Platform, wanted?: string) {
   const store = createStore(platform)
   const end = Date.now() + LAST_BEGINNING_MS
   while (Date.now() < end && !platform.ending.aborted) {
-    let task = await store.claim(wanted)
+    const task = await store.claim(wanted)
     if (!task) return
+    await goOnWith(task).catch((error: unknown) => {
+      platform.ending.throwIfAborted()
+      // its lease ends by itself; those behind it must not wait for that
+      console.error(error instanceof Error ? error.stack : error)
+    })
+    if (wanted) return
+  }
+
+  async function goOnWith(claimed: Task) {
+    let task: Task | undefined = claimed
     while (task) {
       const next: Next = await step(platform, task)
       const goesOn: boolean = isWorking(next.status) && next.dueMs === 0 && Date.now() < end
       const saved: Task | undefined = await store.save(task, next, goesOn)
       task = goesOn ? saved : undefined
     }
-    if (wanted) return
   }
 }
 
 async function step(platform: Platform, task: Task): Promise<Next> {
   const { card } = task
+  if (task.isLost) return finish(task, 'failed', say('lost', card.locale))
   try {
     const room = await readRoom(platform, task.conversation_id, task.owner_id)
     if (task.run_id && !task.log.asked.prompt) await beginScheduled(platform, task)

@@ -2,7 +2,7 @@ import type { SignInOutcome } from '../_brain/rules/signIn.ts'
 import { answering, type Body, identify, Refusal, serving, text } from '../_platform/function.ts'
 import { createErrands } from '../_services/errands.ts'
 import { createGithub } from '../_services/repositories/github.ts'
-import { managesProject } from '../_services/rights.ts'
+import { countTrial, managesProject } from '../_services/rights.ts'
 import { comeBack, returnTo, type SignIn } from './comeBack.ts'
 
 /**
@@ -37,6 +37,7 @@ const ask = answering(async (call, request) => {
     repository: repositoryIn((body['resourceHint'] ?? {}) as Body),
     address: platform.addressOf(request),
   }
+  await countTrial(platform, caller.id)
   const state = await errands.keep(caller.id, 'sign-in', wish)
   return { authorizationUrl: github.signInAt(state, returnTo(platform)) }
 })

@@ -3,7 +3,7 @@ import { createErrands } from '../_services/errands.ts'
 import { moved } from '../_services/repositories/clone.ts'
 import { withConnected } from '../_services/repositories/connected.ts'
 import { read } from '../_services/repositories/patch.ts'
-import { requireInRoom } from '../_services/rights.ts'
+import { countTrial, requireInRoom } from '../_services/rights.ts'
 
 type Action = (call: Call & { caller: Caller }) => Promise<object>
 
@@ -32,6 +32,7 @@ const actions: Record<string, Action> = {
     const files = Array.isArray(body['files']) ? (body['files'] as { path?: unknown }[]) : []
     const paths = files.map((file) => String(file?.path))
     if (diff.length > LONGEST_DIFF) throw new Refusal(400, 'Изменений слишком много для одного раза.')
+    await countTrial(platform, caller.id)
     const head = await withConnected(platform, connection, async (clone) => {
       await read(clone, diff, paths)
       return clone.head

@@ -1,5 +1,6 @@
 import { forCallers, Refusal, tellingRefusals, text } from '../_platform/function.ts'
 import type { Caller, Call } from '../_platform/function.ts'
+import { countTrial } from '../_services/rights.ts'
 import { tryEndpoint } from './trial.ts'
 
 type Action = (call: Call & { caller: Caller }) => Promise<object>
@@ -32,6 +33,7 @@ const actions: Record<string, Action> = {
     if (count >= MOST) throw new Refusal(400, `Можно подключить не больше ${MOST} моделей.`)
     const modelId = named('modelId', 200)
     const apiKey = named('apiKey', 4000)
+    await countTrial(platform, caller.id)
     await tryEndpoint(platform, { baseUrl, modelId, apiKey })
     const [connection] = await platform.query(
       `insert into private.ai_provider_connections (user_id, display_name, base_url, model_id, sealed)

@@ -3,7 +3,7 @@ import { z } from 'zod'
 import type { BrowserAction, BrowserReply } from '../_brain/rules/wire.ts'
 import { type Call, type Caller, forCallers, Refusal, tellingRefusals, text } from '../_platform/function.ts'
 import { createErrands } from '../_services/errands.ts'
-import { requireInRoom } from '../_services/rights.ts'
+import { countTrial, requireInRoom } from '../_services/rights.ts'
 import { fill, submit } from './form.ts'
 import { visit } from './site.ts'
 
@@ -44,6 +44,7 @@ const actions: Record<string, Action> = {
     const { data: draft } = draftForm.safeParse(body['draft'])
     const isSecure = draft?.siteUrl.startsWith('https:') || !!platform.setting('TALVEK_LOCAL_ADDRESSES')
     if (!draft || !isSecure) throw new Refusal(400, 'Форма описана неполно.')
+    await countTrial(platform, caller.id)
     const seen = await visit(platform, draft.siteUrl, async (page) => {
       const filled = await fill(page, draft.fields)
       const picture =

@@ -2,7 +2,7 @@
 import { Refusal } from '../../_platform/function.ts'
 import type { AiRunRequest, BrainTaskCommand, BrainTaskStatus } from '../rules/wire.ts'
 import type { Next } from './steps.ts'
-import { isOver, newLog, type Task } from './task.ts'
+import { isOver, newLog, saidByAgents, type Task } from './task.ts'
 
 /** Nothing: the task stays where it is, and its work goes on undisturbed. */
 type Effect = Next | undefined
@@ -29,7 +29,10 @@ export function answerQuestion(task: Task, { questionAnswer: said }: AiRunReques
   const answer = text || chosen.map((option) => option!.label).join(', ')
   log.answers[question.questionId!] = answer
   // of a task that has forgotten its conversation, the answer is all that is left
-  if (!log.brain.messages.length) log.asked.prompt += `\n\n${question.question}\n${answer}`
+  if (!log.brain.messages.length) {
+    log.asked.context.push(saidByAgents(question.question))
+    log.asked.prompt += `\n\n${answer}`
+  }
   card.questions = card.questions.filter((one) => one !== question)
   return card.questions.length ? still('waiting_input') : QUEUED
 }

@@ -1,5 +1,5 @@
 import type { Platform } from '../../_platform/platform.ts'
-import { openCard, type Task } from './task.ts'
+import { openCard, saidByAgents, type Task } from './task.ts'
 
 type Flow = {
   title: string
@@ -27,12 +27,14 @@ export async function beginScheduled({ query, vault }: Pick<Platform, 'query' | 
   if (!flow) return
   const last = await openCard(vault, { card: flow.last })
   task.card.locale = flow.language ?? 'ru'
+  if (last?.text) {
+    task.log.asked.context = [saidByAgents(last.text, 'What came of it the last time')]
+  }
   task.log.asked.prompt = [
     `This is a run by schedule of "${flow.title}". Nobody is waiting at the screen: do the work and give its result.`,
     `Goal: ${flow.goal}`,
     flow.description,
     flow.steps.length && `Steps:\n${flow.steps.map((step) => `- ${step}`).join('\n')}`,
-    last?.text && `What came of it the last time:\n${last.text}`,
   ]
     .filter(Boolean)
     .join('\n\n')

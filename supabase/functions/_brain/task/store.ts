@@ -1,16 +1,26 @@
 import type { Platform, Query } from '../../_platform/platform.ts'
 import type { Next } from './steps.ts'
 import {
+  type Card,
   emptyCard,
   isOver,
   newLog,
   openCard,
   openLog,
+  saidByAgents,
   sealCard,
   sealLog,
   type Task,
   type TaskRow,
 } from './task.ts'
+
+/** A room that forgets has forgotten what was said: the goal and the plan are left. */
+function logOf({ plan, text }: Card) {
+  const known = plan?.summary ?? text
+  return known
+    ? newLog({ prompt: 'Go on with this.', context: [saidByAgents(known)] })
+    : newLog({ prompt: '', context: [] })
+}
 
 export type Store = ReturnType<typeof createStore>
 
@@ -21,10 +31,8 @@ const columns = `id, conversation_id, owner_id, request_key, run_id, status, rev
 export function createStore({ query, vault }: Pick<Platform, 'query' | 'vault'>) {
   async function open(row: TaskRow): Promise<Task> {
     const card = (await openCard(vault, row)) ?? emptyCard('ru')
-    // a room that forgets has forgotten what was said: the goal and the plan are left
-    const log =
-      (await openLog(vault, row)) ?? newLog({ prompt: card.plan?.summary ?? card.text, context: [] })
-    return { ...row, card, log }
+    const log = await openLog(vault, row)
+    return { ...row, card, log: log ?? logOf(card), isLost: !!row.log && !log }
   }
 
   /** `goesOn`: by whom it is leased; without it nobody has it afterwards. */

@@ -1,6 +1,7 @@
 // One request to the agents of a room, from its first word to its answer. What people wrote is sealed: the database
 // keeps state and numbers, the card and the log are open only here.
 import type { ModelMessage } from 'ai'
+import { Refusal } from '../../_platform/function.ts'
 import type { Vault } from '../../_platform/vault.ts'
 import type {
   AgentModelRef,
@@ -93,7 +94,12 @@ export type Log = {
   silence?: number
 }
 
-export type Task = Omit<TaskRow, 'card' | 'log'> & { card: Card; log: Log }
+export type Task = Omit<TaskRow, 'card' | 'log'> & {
+  card: Card
+  log: Log
+  /** Sealed with a key that the service no longer has: nobody can go on with it. */
+  isLost?: boolean
+}
 
 export const emptyCard = (locale: string): Card => ({
   locale,
@@ -102,6 +108,13 @@ export const emptyCard = (locale: string): Card => ({
   questions: [],
   proposals: {},
   sources: [],
+})
+
+/** Material for the model, never a person's word: no address in it may be opened. */
+export const saidByAgents = (text: string, sender = 'Talvek Brain'): AssistantContextItem => ({
+  role: 'assistant',
+  sender,
+  text,
 })
 
 export const newLog = (asked: Asked): Log => ({
@@ -119,10 +132,16 @@ const sealed = async (vault: Vault, value: unknown) => vault.seal(JSON.stringify
 export const sealCard = (vault: Vault, card: Card) => sealed(vault, card)
 export const sealLog = (vault: Vault, log: Log) => sealed(vault, log)
 
-export const openCard = async (vault: Vault, { card }: Pick<TaskRow, 'card'>) =>
-  card ? (JSON.parse(await vault.open(card)) as Card) : undefined
-export const openLog = async (vault: Vault, { log }: Pick<TaskRow, 'log'>) =>
-  log ? (JSON.parse(await vault.open(log)) as Log) : undefined
+/** Nothing also for what was sealed with a key that is gone: one old task must not close the list of all. */
+async function opened<Value>(vault: Vault, sealed: string | null): Promise<Value | undefined> {
+  if (!sealed) return undefined
+  const text = await vault.open(sealed).catch((error: unknown) => {
+    if (error instanceof Refusal) throw error // no key at all: the operator can still name it
+  })
+  return text ? (JSON.parse(text) as Value) : undefined
+}
+export const openCard = (vault: Vault, { card }: Pick<TaskRow, 'card'>) => opened<Card>(vault, card)
+export const openLog = (vault: Vault, { log }: Pick<TaskRow, 'log'>) => opened<Log>(vault, log)
 
 const OVER: readonly BrainTaskStatus[] = ['completed', 'partial', 'failed', 'cancelled']
 const WORKING: readonly BrainTaskStatus[] = [

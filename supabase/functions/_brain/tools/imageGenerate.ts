@@ -4,6 +4,8 @@ import { createFiles } from '../task/files.ts'
 import { ToolFailure, working } from './tool.ts'
 
 const DEADLINE_MS = 100_000
+/** For one request, this one included: whatever a model is talked into, the operator pays for it. */
+const MOST = 8
 const SIDES = { square: [1024, 1024], wide: [1536, 1024], tall: [1024, 1536] } as const
 
 export const imageGenerate = working({
@@ -17,6 +19,11 @@ export const imageGenerate = working({
   setting: 'TALVEK_AI_IMAGE_MODEL',
   summary: ({ caption }) => caption,
   async run({ description, shape, caption }, { task, operationId, platform, signal }) {
+    const [{ made }] = await platform.query<{ made: number }>(
+      `select count(*)::int as made from private.ai_operations where task_id = $1 and tool_key = 'image.generate'`,
+      [task.id],
+    )
+    if (made > MOST) throw new ToolFailure('This request has all the pictures it may have.')
     const [width, height] = SIDES[shape]
     const response = await fetch(`${platform.setting('TALVEK_AI_URL')}/images/generations`, {
       method: 'POST',
