@@ -1,0 +1,121 @@
+// A project and what belongs to it: an agent out of the market, services, and a server that is given a command.
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { startSshServer } from '../supabase/functions/_services/testing/sshServer.ts'
+import { openWorld, register, type World } from './world.ts'
+
+let ssh: Awaited<ReturnType<typeof startSshServer>>
+let world: World
+let page: Page
+let hasBrokenOff = false
+
+beforeAll(async () => {
+  process.env['TALVEK_LOCAL_ADDRESSES'] = '1'
+  ssh = await startSshServer()
+  world = await openWorld({ switches: ['AI_PLATFORM_ENABLED'] })
+  ;({ page } = await world.openPerson('anna', { env: { LANGUAGE: 'ru' } }))
+  await register(page, { login: 'anna2026', password: 'anna-password', name: 'Анна' })
+})
+afterAll(async () => {
+  await world?.close()
+  await ssh?.close()
+})
+beforeEach(({ skip }) => skip(hasBrokenOff, 'the story broke off before'))
+afterEach(({ task }) => void (hasBrokenOff ||= task.result?.state === 'fail'))
+
+const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
+const title = (name: string) => page.getByRole('heading', { level: 1, name }).waitFor()
+
+async function answer(text: string, button: string) {
+  const alert = page.getByRole('alertdialog').filter({ hasText: text })
+  await alert.getByRole('button', { name: button }).click()
+  await alert.waitFor({ state: 'detached' })
+}
+
+async function describeServer(name: string, password: string) {
+  await press('Добавить сервер')
+  await page.getByLabel('Название').fill(name)
+  await page.getByLabel('Адрес', { exact: true }).fill('127.0.0.1')
+  await page.getByLabel('Порт').fill(String(ssh.port))
+  await page.getByLabel('Пользователь').fill(ssh.username)
+  await page.getByPlaceholder('Введите пароль').fill(password)
+  await page.keyboard.press('Enter')
+}
+
+test('a project is made, renamed, and gets an agent out of the market', async () => {
+  await press('Проекты')
+  await press('Создать проект')
+  await page.getByLabel('Название проекта').fill('Лён')
+  await page.keyboard.press('Enter')
+  await title('Лён')
+  await press(/^Переименовать/)
+  await page.getByRole('textbox', { name: 'Переименовать проект' }).fill('Лён и море')
+  await page.keyboard.press('Enter')
+  await title('Лён и море')
+
+  await press(/^AI-агенты/)
+  await page.getByPlaceholder('Поиск AI-агентов').fill('аналитик данных')
+  await press(/^Аналитик данных/)
+  await press('Установить агента')
+  await press('Установить и активировать')
+  await answer('Агент установлен', 'Открыть')
+  await title('Лён и море')
+  await page.getByText('1 AI').waitFor()
+})
+
+test('a server is saved once its key is trusted and its password is right', async () => {
+  await press(/^Подключения/)
+  await press(/^SSH-серверы/)
+  await describeServer('Склад', 'другой пароль')
+  await answer('SHA256:', 'Доверять и сохранить')
+  await answer('Сервер не принял имя, пароль или ключ.', 'Закрыть')
+
+  await page.getByPlaceholder('Введите пароль').fill(ssh.password)
+  await page.keyboard.press('Enter')
+  await answer('SHA256:', 'Отмена')
+  expect(await page.getByPlaceholder('Введите пароль').inputValue()).toBe(ssh.password)
+  await page.keyboard.press('Enter')
+  await answer('SHA256:', 'Доверять и сохранить')
+  await answer('Сервер сохранён', 'Закрыть')
+  await page.getByText(`${ssh.username}@127.0.0.1:${ssh.port}`).waitFor()
+
+  await press('Назад')
+  await page.getByRole('button', { name: /^SSH-серверы · Склад/ }).waitFor()
+})
+
+test('what the service can’t connect yet says so, and keeps what was typed', async () => {
+  await press(/^Meta Ads/)
+  await page.getByLabel('Название подключения').fill('Реклама')
+  await page.getByLabel('Токен доступа').fill('abc')
+  await page.keyboard.press('Enter')
+  await answer('Этот сервис пока не подключается.', 'Закрыть')
+  expect(await page.getByLabel('Название подключения').inputValue()).toBe('Реклама')
+})
+
+test('a command runs on a server of one’s own after a second look, and shows no secrets', async () => {
+  await page.goto(new URL('/server-terminal', page.url()).href)
+  await describeServer('Дом', ssh.password)
+  await answer('SHA256:', 'Доверять и сохранить')
+  await answer('Сервер сохранён', 'Закрыть')
+  const before = ssh.ran.length
+  await page.getByLabel('Команда').fill('cd /usr && echo API_KEY=12345')
+  await page.keyboard.press('Enter')
+  const question = page.getByRole('dialog', { name: 'Выполнить эту команду?' })
+  await question.getByText('$ cd /usr && echo API_KEY=12345').waitFor()
+  expect(ssh.ran).toHaveLength(before)
+  await question.getByRole('button', { name: 'Выполнить' }).click()
+  await page.getByText('Готово · код выхода 0').waitFor()
+  await page.getByText('API_KEY=[REDACTED]').waitFor()
+  await page.getByText('Текущая папка: /usr').waitFor()
+})
+
+test('a deleted project takes nobody back to it', async () => {
+  await press('Назад')
+  await press('Проекты')
+  await press(/^Лён и море/)
+  await press('Удалить проект')
+  await answer('Проект Лён и море', 'Удалить проект')
+  await page.getByTestId('desktop-conversation-sidebar').waitFor()
+  await press('Проекты')
+  await page.getByText('Проектов пока нет').waitFor()
+})
