@@ -46,6 +46,7 @@ export function startHousekeeping({
     ),
     every(HOUR, () => run('media-sweep')),
     every(15 * SECOND, () => run('cloud-webhooks')),
+    every(HOUR, () => run('ai-models')),
   ]
   // settings may name other models than before
   if (process.env['TALVEK_AI_URL']) void run('ai-models').catch((error) => report('Housekeeping', error))

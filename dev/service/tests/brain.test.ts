@@ -313,3 +313,16 @@ test('a room is planned as a whole that fits together, or not at all', async () 
   model.say(() => ({ calls: [{ tool: 'propose_room', input: input(['nobody']) }] }))
   expect(await refusal(plan())).toMatchObject({ status: 503 })
 })
+
+test('the catalogue offers a model only as long as it answers', async () => {
+  const verify = () =>
+    done(
+      anna.client.functions.invoke('ai-model-verify', { body: { conversationId: room, modelId: 'large' } }),
+    )
+  const offered = { modelId: 'large', available: true, status: 'verified' }
+  expect(await verify()).toEqual(offered)
+  model.say(() => ({ status: 503 }))
+  expect(await verify()).toEqual(offered) // busy, and there again in a moment
+  model.say(() => ({ status: 401 }))
+  expect(await verify()).toEqual({ modelId: 'large', available: false, status: 'unavailable' })
+})

@@ -45,11 +45,15 @@ export async function chooseModel(platform: Platform, wish: Wish): Promise<Chose
       : strategy?.mode === 'routing'
         ? strategy.routes.find(({ taskType }) => wish.taskTypes.includes(taskType))?.modelId
         : undefined
-  const id = wished && ids.includes(wished) ? wished : ids[0]
+  return operatorModel(platform, wished && ids.includes(wished) ? wished : ids[0])
+}
+
+/** One of `operatorModels`. */
+export function operatorModel({ setting }: Pick<Platform, 'setting'>, id: string): ChosenModel {
   const endpoint = createOpenAICompatible({
     name: 'endpoint',
-    baseURL: platform.setting('TALVEK_AI_URL')!,
-    apiKey: platform.setting('TALVEK_AI_KEY'),
+    baseURL: setting('TALVEK_AI_URL')!,
+    apiKey: setting('TALVEK_AI_KEY'),
   })
   return { model: endpoint(id), ref: { kind: 'llm', provider: 'ruvo', id } }
 }
