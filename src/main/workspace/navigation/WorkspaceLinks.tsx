@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useLayoutEffect, useRef, useState } from 'react'
 import { useTranslation } from '../../../i18n/index.ts'
 import { useRouter } from '../../../page/navigation/index.ts'
 import { HapticPressable, Icon } from '../../../ui/index.ts'
@@ -18,7 +18,8 @@ export function WorkspaceLinks({ path }: { path: string }) {
     const { clientWidth, scrollWidth, scrollLeft } = scroller.current!
     setMetrics({ viewportWidth: clientWidth, contentWidth: scrollWidth, offset: scrollLeft })
   }, [])
-  useEffect(() => {
+  // It ends before the bar is gone: one that shrinks to nothing would still be told.
+  useLayoutEffect(() => {
     const resizing = new ResizeObserver(measure)
     resizing.observe(scroller.current!)
     return () => resizing.disconnect()
