@@ -1,6 +1,8 @@
 // A project and what belongs to it: an agent out of the market, services, and a server that is given a command.
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { startPostgres } from '../dev/service/database/tests/postgres.ts'
+import { startGitHost } from '../supabase/functions/_services/testing/gitHost.ts'
 import { startSshServer } from '../supabase/functions/_services/testing/sshServer.ts'
 import { openWorld, register, type World } from './world.ts'
 
@@ -90,6 +92,55 @@ test('what the service can’t connect yet says so, and keeps what was typed', a
   await page.keyboard.press('Enter')
   await answer('Этот сервис пока не подключается.', 'Закрыть')
   expect(await page.getByLabel('Название подключения').inputValue()).toBe('Реклама')
+})
+
+test('a database is connected once it lets us in, and what is known of it can be changed', async () => {
+  const postgres = await startPostgres()
+  const { port } = new URL(postgres.url('postgres'))
+  await press('Назад')
+  await press(/^База данных/)
+  await press(/^PostgreSQL/)
+  await page.getByLabel('Название подключения', { exact: true }).fill('Касса')
+  await page.getByLabel('Адрес сервера').fill('127.0.0.1')
+  await page.getByLabel('Порт базы').fill(port)
+  await page.getByLabel('Логин базы').fill('postgres')
+  await page.getByLabel('Пароль базы').fill('wrong')
+  await page.getByLabel('Название базы').fill('postgres')
+  await page.keyboard.press('Enter')
+  await answer('База не приняла подключение', 'Закрыть')
+  await page.getByLabel('Пароль базы').fill('password')
+  await page.keyboard.press('Enter')
+  await answer('Сервис подключён', 'Открыть')
+  await postgres.stop()
+
+  await press(/^База данных · Касса/)
+  await answer(`Порт базы данных: ${port}`, 'Изменить подключение')
+  expect(await page.getByLabel('Порт базы').inputValue()).toBe(port)
+  expect(await page.getByLabel('Пароль базы').inputValue()).toBe('')
+})
+
+test('a repository is connected by signing in there, while Talvek waits', async () => {
+  const host = await startGitHost({ README: 'Магазин' })
+  Object.assign(process.env, {
+    TALVEK_GITHUB_URL: host.url,
+    TALVEK_GITHUB_CLIENT_ID: 'talvek',
+    TALVEK_GITHUB_CLIENT_SECRET: 'secret',
+  })
+  await press('Назад')
+  await press(/^GitHub/)
+  await page.getByLabel('Название подключения').fill('Сайт')
+  await page.getByLabel('владелец/название').fill('anna/shop')
+  const begun = page.waitForResponse(/ai-connection-oauth/)
+  await page.keyboard.press('Enter')
+  const { authorizationUrl } = (await (await begun).json()) as { authorizationUrl: string }
+  await page.getByRole('button', { name: 'Отмена' }).waitFor()
+
+  const asked = new URL(authorizationUrl).searchParams
+  const back = new URLSearchParams({ code: 'code of anna', state: asked.get('state')! })
+  await fetch(`${asked.get('redirect_uri')}?${back}`) // as the browser does it
+  await answer('Сервис подключён', 'Открыть')
+  await page.getByRole('button', { name: /· Сайт/ }).waitFor()
+  await host.close()
 })
 
 test('a command runs on a server of one’s own after a second look, and shows no secrets', async () => {
