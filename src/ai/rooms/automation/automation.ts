@@ -1,4 +1,5 @@
 import type { AiPlatformRepository, AiProject, ProjectConnection, RoomWorkflow } from '../../data/index.ts'
+import { agreedPlan } from '../plan.ts'
 
 /** A room's plan, and what it has to work with. */
 export type Automation = {
@@ -8,10 +9,10 @@ export type Automation = {
 }
 
 export async function readAutomation(platform: AiPlatformRepository, roomId: string): Promise<Automation> {
-  const [{ workflow }, { project }] = await Promise.all([
+  const [brain, { project }] = await Promise.all([
     platform.getRoomBrainOverview(roomId),
     platform.getRoomOverview(roomId, true),
   ])
   const connections = project ? await platform.listProjectConnections(project.id) : []
-  return { workflow, project, connections }
+  return { workflow: agreedPlan(brain), project, connections }
 }

@@ -17,6 +17,8 @@ import {
   SurfaceCard,
   RowsCard,
 } from '../../kit/index.ts'
+import { wordsIn as wordsOfPlans } from '../automation/words.ts'
+import { agreedPlan } from '../plan.ts'
 import { strategyLine } from '../strategyLine.ts'
 import { useRoomId } from '../useRoomId.ts'
 import { type BrainFailure, createBrainState } from './brainState.ts'
@@ -36,7 +38,8 @@ export function RoomBrainScreen() {
   const roomId = useRoomId()
   const brain = useBrain(roomId)
   const { overview, model, loading, busyMemoryId } = useStore(brain.store)
-  const { workflow, memories = [], events = [] } = overview ?? {}
+  const { memories = [], events = [] } = overview ?? {}
+  const workflow = overview && agreedPlan(overview)
   const remembered = memories.filter(({ status }) => status !== 'forgotten')
   const objective = overview?.brain?.objective || workflow?.goal
 
@@ -59,7 +62,7 @@ export function RoomBrainScreen() {
               </div>
             </div>
           </SurfaceCard>
-          {!overview.available && <p className={css.unavailable}>{words.unavailable}</p>}
+          {workflow && !overview.available && <p className={css.unavailable}>{words.unavailable}</p>}
 
           <SectionTitle>{words.model}</SectionTitle>
           <RowsCard>
@@ -77,15 +80,17 @@ export function RoomBrainScreen() {
           <SectionTitle>
             {workflow ? `${words.workflow} · ${words.version} ${workflow.version}` : words.workflow}
           </SectionTitle>
-          {!!workflow?.steps.length && (
-            <SurfaceCard>
+          <SurfaceCard>
+            {workflow ? (
               <ol>
                 {workflow.steps.map((step, at) => (
                   <BrainStep key={step.id} step={step} number={at + 1} />
                 ))}
               </ol>
-            </SurfaceCard>
-          )}
+            ) : (
+              <p className={css.quiet}>{wordsOfPlans(language).noWorkflowHint}</p>
+            )}
+          </SurfaceCard>
 
           <SectionTitle>{words.memory}</SectionTitle>
           <div className={css.cards}>

@@ -15,7 +15,8 @@ export function WorkspaceLinks({ path }: { path: string }) {
   const [metrics, setMetrics] = useState({ viewportWidth: 0, contentWidth: 0, offset: 0 })
 
   const measure = useCallback(() => {
-    const { clientWidth, scrollWidth, scrollLeft } = scroller.current!
+    if (!scroller.current) return // the chats are covered already
+    const { clientWidth, scrollWidth, scrollLeft } = scroller.current
     setMetrics({ viewportWidth: clientWidth, contentWidth: scrollWidth, offset: scrollLeft })
   }, [])
   // It ends before the bar is gone: one that shrinks to nothing would still be told.
