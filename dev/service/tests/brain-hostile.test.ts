@@ -1,11 +1,13 @@
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { inspect } from 'node:util'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { AiRunRequest, AiRunResult } from '../../../supabase/functions/_brain/rules/wire.ts'
 import { startScriptedModel } from '../../../supabase/functions/_brain/testing/model.ts'
+import { startSshServer } from '../../../supabase/functions/_services/testing/sshServer.ts'
 import { createVault } from '../../../supabase/functions/_platform/vault.ts'
 import { type Service, startService } from '../index.ts'
 import { readKeys } from '../keys.ts'
@@ -181,4 +183,45 @@ test('what somebody gave a room to use goes with them', async () => {
   )
   await anna.client.rpc('leave_group', { target_conversation_id: room })
   expect(await prepare()).toEqual({ error: 'Этой комнате такое действие не разрешено.' })
+})
+
+test('what people entrust to the service stands nowhere in the open: in no table, file or log', async () => {
+  const secret = 'шёпот-7391'
+  const logged: unknown[] = []
+  const log = vi.spyOn(console, 'error').mockImplementation((...said) => void logged.push(...said))
+  const server = await startSshServer({ password: secret })
+  const terminal = (body: object) =>
+    done(anna.client.functions.invoke<{ fingerprint: string }>('server-terminal', { body }))
+  const place = { host: '127.0.0.1', port: server.port }
+  const { fingerprint } = await terminal({ action: 'fingerprint', ...place })
+  const sign = { username: server.username, credential: secret, expectedFingerprint: fingerprint }
+  const saved = await terminal({ action: 'save', name: 'Свой', ...place, ...sign })
+  expect(saved).toMatchObject({ connection: { name: 'Свой' } })
+  const answers: unknown[] = [saved]
+  for (const reply of [200, 500]) {
+    model.say(() => (reply === 200 ? 'Понятно' : { status: reply, body: secret }))
+    const endpoint = { displayName: 'x', baseUrl: model.url, modelId: 'x', apiKey: secret }
+    const body = { action: 'connect', ...endpoint }
+    answers.push(await done(anna.client.functions.invoke('ai-provider-manage', { body })))
+    const data = Buffer.from(secret).toString('base64')
+    const document = { id: 'a', name: 'a.txt', mimeType: 'text/plain', data, byteLength: data.length }
+    answers.push(await begin({ prompt: secret, documents: [document] }))
+  }
+  await server.close()
+  log.mockRestore()
+
+  const tables = await service.query<{ name: string }>(
+    `select format('%I.%I', table_schema, table_name) as name from information_schema.tables
+    where table_type = 'BASE TABLE' and table_schema not in ('pg_catalog', 'information_schema')`,
+  )
+  expect(tables.length).toBeGreaterThan(50)
+  for (const { name } of tables) {
+    const found = await service.query(`select from ${name} t where strpos(t::text, $1) > 0`, [secret])
+    expect([name, found.length]).toEqual([name, 0])
+  }
+  const files = await readdir(join(directory, 'media'), { recursive: true, withFileTypes: true })
+  const kept = files.filter((file) => file.isFile()).map((file) => join(file.parentPath, file.name))
+  expect(kept).not.toEqual([])
+  for (const file of kept) expect((await readFile(file)).includes(secret)).toBe(false)
+  expect(inspect([logged, answers], { depth: 20 })).not.toContain(secret)
 })
