@@ -4,10 +4,17 @@ import { createStore } from 'zustand/vanilla'
 import type { LoadAi } from '../ai/AiProvider.tsx'
 import type { AiRoomSurroundings, OpenAiRoom } from '../ai/chat/room/index.ts'
 import type { Sent } from '../ai/chat/requests/requests.ts'
+import type { MessageAgent } from '../messaging/index.ts'
 
 export type AiRoom = ReturnType<typeof createAiRoom>
 
-type Opened = { room: OpenAiRoom; Cards: ComponentType<{ room: OpenAiRoom }> }
+type Part = ComponentType<{ room: OpenAiRoom }>
+type Opened = {
+  room: OpenAiRoom
+  Cards: Part
+  Status: Part
+  AgentName: ComponentType<{ agent: MessageAgent; roomId: string }>
+}
 
 export function createAiRoom({ load, ...surroundings }: AiRoomSurroundings & { load: LoadAi | null }) {
   const store = createStore<{ opened: Opened | null }>(() => ({ opened: null }))
@@ -18,10 +25,10 @@ export function createAiRoom({ load, ...surroundings }: AiRoomSurroundings & { l
   function open() {
     if (!load || !conversation()?.aiRoom) return null
     const loaded = Promise.all([load(), import('../ai/chat/room/index.ts')])
-    opening ??= loaded.then(([{ brain, platform }, { openAiRoom, RoomCards }]) => {
+    opening ??= loaded.then(([{ brain, platform }, { AgentName, openAiRoom, RoomCards, RoomStatus }]) => {
       if (!brain) return null
       const room = openAiRoom({ ...surroundings, brain, data: platform })
-      store.setState({ opened: { room, Cards: RoomCards } })
+      store.setState({ opened: { room, Cards: RoomCards, Status: RoomStatus, AgentName } })
       return room
     })
     return opening

@@ -5,17 +5,21 @@ import { useLoadAi } from '../ai/AiProvider.tsx'
 import { useCallHistories, useCalls } from '../calls/index.ts'
 import { useMessenger } from '../messaging/index.ts'
 import { appState } from '../page/appState.ts'
+import { AI_PLATFORM_ENABLED } from '../page/navigation/switches.ts'
 import { notices } from '../page/notices/index.ts'
 import { useAppAlert } from '../ui/index.ts'
 import { playSendSound } from './composer/sendSound.ts'
 import { createChatView, type ChatView } from './view.ts'
+
+/** Switched off, the platform isn't even asked for. */
+const useAiRooms: typeof useLoadAi = AI_PLATFORM_ENABLED ? useLoadAi : () => null
 
 /** Another chat, or another person, gets a view of its own; coming back to one does too. */
 export function useView(conversationId: string): ChatView {
   const messenger = useMessenger()
   const calls = useCalls()
   const loadCallHistories = useCallHistories()
-  const loadAi = useLoadAi()
+  const loadAi = useAiRooms()
   const { showAlert } = useAppAlert()
   const userId = useAuth().user?.id ?? ''
   const open = () =>

@@ -1,9 +1,7 @@
 import { useTranslation } from '../../i18n/index.ts'
 import { useMessengerState, type Message } from '../../messaging/index.ts'
-import { AI_PLATFORM_ENABLED } from '../../page/navigation/switches.ts'
 import { Avatar, discColor } from '../../ui/index.ts'
-import { useChat } from '../useChat.ts'
-import { AgentName } from './AgentName.tsx'
+import { useChat, useSlice } from '../useChat.ts'
 import css from './MessageBubble.module.css'
 
 function useSender({ senderId }: Message) {
@@ -32,8 +30,9 @@ export function SenderAvatar({ message }: { message: Message }) {
 export function SenderName({ message }: { message: Message }) {
   const { t } = useTranslation()
   const member = useSender(message)
+  const opened = useSlice(useChat().aiRoom, (state) => state.opened)
   const { agent } = message
-  if (agent && AI_PLATFORM_ENABLED) return <AgentName agent={agent} />
+  if (agent && opened) return <opened.AgentName agent={agent} roomId={message.conversationId} />
   return (
     <b className={css.from} dir="auto">
       {agent ? `${agent.emoji} ${agent.name}` : (member?.displayName ?? t('common.participant'))}

@@ -25,17 +25,22 @@ const NO_MESSAGES: readonly Message[] = []
 
 /** What agents ask, plan and work on: between the messages and the composer. */
 export function RoomCards({ room }: { room: OpenAiRoom }) {
-  const { board, commands, answers, history } = room
+  const { board, commands, answers, automation, history } = room
   const { snapshots, questions, reviews, activeTaskId } = useStore(board.store)
   const { dismissed } = useStore(commands.store)
   const states = useStore(answers.store, (state) => state.states)
+  const automated = useStore(automation.store, ({ status }) => status?.workflowTaskIds)
   const { isOpen } = useStore(history)
 
   const shown = snapshots.filter((snapshot) => {
     const { taskId } = snapshot.runtime
     if (isTerminalBrainTask(snapshot) && dismissed.has(taskId)) return false
     const state = states.get(taskId)
-    return state === 'pending' || state === 'failed' || showBrainTaskCard(snapshot, isOpen)
+    return (
+      state === 'pending' ||
+      state === 'failed' ||
+      showBrainTaskCard(snapshot, isOpen, undefined, automated?.includes(taskId))
+    )
   })
   const tasks = shown.toSorted((a, b) => rankOf(a) - rankOf(b))
   const attachments = useAttachments(room.place.roomId, questions)

@@ -8,4 +8,7 @@ export type RoomData = Pick<
   | 'dismissedBrainTaskCards'
   | 'dismissBrainTaskCard'
   | 'closeWaitingQuestion'
+  | 'listRoomWorkflowRunProjections'
+  | 'getActiveRoomWorkflowStatus'
+  | 'subscribeToRoomBrain'
 >

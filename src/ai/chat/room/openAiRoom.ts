@@ -13,6 +13,7 @@ import { createRoomRequests } from '../requests/requests.ts'
 import { createTaskBoard } from '../tasks/board.ts'
 import { createTaskCommands } from '../tasks/commands.ts'
 import { createAnswers } from './answers.ts'
+import { createRoomAutomation } from './automation.ts'
 import type { RoomData } from './data.ts'
 import { createTaskFollowing } from './following.ts'
 import { createTaskEditors } from './editors.ts'
@@ -57,6 +58,7 @@ export function openAiRoom({
   const board = createTaskBoard({ roomId, scope, view, token })
   for (const snapshot of getCachedBrainTaskSnapshots(roomId, scope)) board.apply(snapshot)
 
+  const automation = createRoomAutomation({ place, data })
   /** What an agent wants to do elsewhere has no card here yet: its words are told, and nothing is done. */
   function showProposals(result: AiRunResult) {
     const { terminalAction, databaseAction, developerAction, socialAction } = result
@@ -73,7 +75,10 @@ export function openAiRoom({
     userName: () => conversation()?.members.find(({ id }) => id === userId)?.displayName ?? 'User',
     listAgents: () => data.listInstalledListingsForTarget('room', roomId),
     providerConnectionId: () => data.getRoomCustomProviderConnectionId(roomId),
-    statusMessages: () => [],
+    statusMessages() {
+      const { status } = automation.store.getState()
+      return status ? [status] : []
+    },
     pendingAction: () => 'none',
     showProposals,
     version,
@@ -116,6 +121,7 @@ export function openAiRoom({
     requests,
     commands,
     answers,
+    automation,
     following,
     editors,
     history,
@@ -140,7 +146,12 @@ export function openAiRoom({
     /** Comes on the screen; the answer takes it off again. */
     show(): () => void {
       void readDismissed()
-      const ends = [following.show(), answers.show(), board.store.subscribe(() => void readDismissed())]
+      const ends = [
+        following.show(),
+        answers.show(),
+        automation.show(),
+        board.store.subscribe(() => void readDismissed()),
+      ]
       return () => ends.forEach((end) => end())
     },
   }

@@ -92,6 +92,16 @@ export function createTaskCommands({
     mark('busyTasks', taskId, true)
     const run = new AbortController()
     const forget = place.scope.watch(run)
+    let isFree = false
+    const free = () => {
+      if (!isFree) mark('busyTasks', taskId, false)
+      isFree = true
+    }
+    // The reply may come only with the next answer of a model. A task that has moved on takes the next command.
+    const revision = board.latest(taskId)?.runtime.revision ?? 0
+    const stopListening = board.store.subscribe(() => {
+      if ((board.latest(taskId)?.runtime.revision ?? 0) > revision) free()
+    })
     try {
       await action(run.signal)
     } catch (error) {
@@ -105,7 +115,8 @@ export function createTaskCommands({
       )
     } finally {
       forget()
-      mark('busyTasks', taskId, false)
+      stopListening()
+      free()
     }
   }
 

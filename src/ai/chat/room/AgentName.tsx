@@ -1,11 +1,10 @@
 import { chevronForward } from 'ionicons/icons'
-import { agentModelLabel } from '../../ai/chat/modelLabel.ts'
-import { localizedAgentName, localizedAgentRole } from '../../ai/kit/labels.ts'
-import { useTranslation } from '../../i18n/index.ts'
-import type { MessageAgent } from '../../messaging/index.ts'
-import { useRouter } from '../../page/navigation/index.ts'
-import { HapticPressable, Icon } from '../../ui/index.ts'
-import { useChat } from '../useChat.ts'
+import { useTranslation } from '../../../i18n/index.ts'
+import type { MessageAgent } from '../../../messaging/index.ts'
+import { useRouter } from '../../../page/navigation/index.ts'
+import { HapticPressable, Icon } from '../../../ui/index.ts'
+import { localizedAgentName, localizedAgentRole } from '../../kit/labels.ts'
+import { agentModelLabel } from '../modelLabel.ts'
 import css from './AgentName.module.css'
 
 const OURS = new Set([
@@ -24,7 +23,7 @@ const OURS = new Set([
 const BRAINS = ['ruvo-ai', 'ruvo-ai-activity', 'ruvo-brain', 'ruvo-ai-error']
 
 /** Above what an agent writes: who it is, and which model spoke. */
-export function AgentName({ agent }: { agent: MessageAgent }) {
+export function AgentName({ agent, roomId }: { agent: MessageAgent; roomId: string }) {
   const { t } = useTranslation()
   const { id, name, role, emoji } = agent
   const isOurs = OURS.has(id) || id.startsWith('ruvo-core-')
@@ -35,17 +34,16 @@ export function AgentName({ agent }: { agent: MessageAgent }) {
           {emoji} {localizedAgentName(t, id, name)}
         </b>
         <i className={css.badge}>{isOurs ? 'AI · RUVO' : 'AI'}</i>
-        <Model agent={agent} />
+        <Model agent={agent} roomId={roomId} />
       </div>
       {!BRAINS.includes(id) && role && <p className={css.role}>{localizedAgentRole(t, id, role)}</p>}
     </div>
   )
 }
 
-function Model({ agent: { id, model } }: { agent: MessageAgent }) {
+function Model({ agent: { id, model }, roomId }: { agent: MessageAgent; roomId: string }) {
   const { t } = useTranslation()
   const router = useRouter()
-  const { conversationId: roomId } = useChat()
   if (model?.kind === 'tool') return null
   const label = model ? agentModelLabel(model, t('aiPlatform.models.noLlmWorkflow')) : 'LLM · AUTO'
   if (model && model.kind !== 'llm') {
