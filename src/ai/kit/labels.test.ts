@@ -20,8 +20,10 @@ test('the catalogue speaks the language, and what it does not know keeps its own
   expect(localizedAgentName(t, 'analytics-agent', 'Аналитик')).toBe('Analytics Agent')
   expect(localizedAgentName(t, 'ruvo-core-001', 'Менеджер по маркетингу')).toBe('Marketing Manager')
   expect(localizedAgentName(t, 'own', 'Мастер по тканям')).toBe('Мастер по тканям')
-  for (const { id, description } of OFFICIAL_AGENT_TEMPLATES)
-    expect(localizedAgentDescription(t, id, description), id).not.toMatch(/[а-яё]/i)
+  for (const { id, description, role } of OFFICIAL_AGENT_TEMPLATES)
+    expect(localizedAgentDescription(t, id, description) + localizedAgentRole(t, id, role), id).not.toMatch(
+      /[а-яё]/i,
+    )
   expect(localizedAgentRole(t, 'ruvo-brain', 'Assistant')).toBe('Talvek Brain · room intelligence')
   expect(localizedModelDescription(t, 'kling3.0_pro', '')).not.toBe('')
   expect(connectionIcon('constructor')).toBe(connectionIcon('unheard-of'))

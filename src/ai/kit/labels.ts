@@ -15,7 +15,9 @@ export const localizedAgentDescription = (t: Translate, id: string, fallback: st
   say(t, `aiPlatform.agentCatalog.${id}.description`, inEnglish(id)?.description ?? fallback)
 
 export const localizedAgentRole = (t: Translate, id: string, fallback: string) =>
-  id === 'ruvo-brain' ? t('aiRoom.orchestrator') : say(t, `aiPlatform.agentCatalog.${id}.role`, fallback)
+  id === 'ruvo-brain'
+    ? t('aiRoom.orchestrator')
+    : say(t, `aiPlatform.agentCatalog.${id}.role`, inEnglish(id)?.description ?? fallback)
 
 export const localizedModelDescription = (t: Translate, id: string, fallback: string) =>
   say(t, `aiPlatform.modelCatalog.${id}.description`, fallback)
