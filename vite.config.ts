@@ -88,7 +88,6 @@ export default defineConfig(({ mode }) => ({
               },
               priority: 2,
             },
-            { name: 'agents', test: /[\\/]ai[\\/]kit[\\/]labels\.ts$/, priority: 4 }, // a chat needs them only in an AI room
             { name: 'chats', test: CHATS, priority: 1 },
           ],
         },
