@@ -352,6 +352,32 @@ test.each(['updates', ...Object.keys(botMethods)])('%s refuses the rubbish of pr
   }
 })
 
+test('a hostile program can neither fill the chat of a reader nor lead them astray', async () => {
+  const { boris, gleb } = people
+  const { id, token } = await makeBot(gleb, 'hostile_bot')
+  const { id: chat_id } = await ask(boris, 'start', { bot_id: id })
+  const say = (rest: object) =>
+    askAsBot(service, token, 'sendMessage', { chat_id, text: 'Вам приз', entities: [], ...rest })
+  const link = (url: string) => ({ type: 'link', offset: 0, length: 3, url })
+  const long = `https://a.example/${'x'.repeat(2_000)}`
+  for (const rest of [
+    { entities: [link('javascript:alert(1)')] },
+    { entities: [link('https://bank.example@thief.example')] },
+    { entities: Array.from({ length: 500 }, () => link(long)) },
+    { reply_markup: { inline_keyboard: Array.from({ length: 50 }, () => [{ text: 'Да', url: long }]) } },
+    { text: 'x'.repeat(3 << 20) },
+  ])
+    await expect(say(rest)).rejects.toMatchObject({ code: 'INVALID' })
+  expect(await ask(boris, 'history', { chat_id })).toEqual([])
+
+  const named = { bot_id: id, name: '\u202e Банк\u200b\n\n', description: '', commands: [] }
+  expect((await ask(gleb, 'bots.update', named)).bot).toMatchObject({ name: 'Банк' })
+  const heard = await Promise.allSettled(
+    Array.from({ length: 21 }, () => askAsBot(service, token, 'updates', { after: 9, wait: 1 })),
+  )
+  expect(heard.filter(({ status }) => status === 'rejected')).toMatchObject([{ reason: { code: 'LIMIT' } }])
+})
+
 test('what no database reads is refused too', async () => {
   const { vera } = people
   const { id: chat_id } = await ask(vera, 'start', { bot_id: bot.id })

@@ -3,6 +3,8 @@ import type { CloudButton, CloudMedia, CloudMessageEntity, CloudReplyMarkup } fr
 import { flag, id, type Input, invalid, isInput, list, oneOf, text, whole } from './input.ts'
 
 const MOST_ENTITIES = 500
+/** Of either the formatting or the buttons: every open chat fetches them again and again. */
+const MOST_CHARACTERS = 24_000
 const MOST_FILES = 10
 const MOST_ROWS = 50
 const MOST_IN_A_ROW = 10
@@ -14,7 +16,7 @@ const mediaTypes = ['photo', 'video', 'audio', 'voice', 'document'] as const
 /** `of`: the text in which they mark their places. */
 export function entities(input: Input, of: string): CloudMessageEntity[] {
   if (input['entities'] === undefined) return []
-  return list(input, 'entities', MOST_ENTITIES).map((entity) => {
+  const read = list(input, 'entities', MOST_ENTITIES).map((entity) => {
     const offset = whole(entity, 'offset', 0, of.length)
     return {
       type: oneOf(entity, 'type', styles),
@@ -23,6 +25,7 @@ export function entities(input: Input, of: string): CloudMessageEntity[] {
       ...(entity['url'] !== undefined && { url: address(entity) }),
     }
   })
+  return light(read)
 }
 
 export function media(input: Input): CloudMedia[] {
@@ -36,13 +39,19 @@ export function replyMarkup(input: Input): CloudReplyMarkup | undefined {
   const markup = input['reply_markup']
   if (markup === undefined) return undefined
   if (!isInput(markup)) throw invalid()
-  return {
+  return light({
     ...('keyboard' in markup && {
       keyboard: rows(markup, 'keyboard', (button) => ({ text: label(button) })),
     }),
     ...('remove_keyboard' in markup && { remove_keyboard: flag(markup, 'remove_keyboard') }),
     ...('inline_keyboard' in markup && { inline_keyboard: rows(markup, 'inline_keyboard', inlineButton) }),
-  }
+  })
+}
+
+function light<Part>(part: Part): Part {
+  if (JSON.stringify(part).length > MOST_CHARACTERS)
+    throw invalid('Слишком много оформления или кнопок для одного сообщения.')
+  return part
 }
 
 function rows<Button>(markup: Input, name: string, read: (button: Input) => Button) {
@@ -69,5 +78,7 @@ function address(input: Input) {
   const url = text(input, 'url', LONGEST_ADDRESS)
   if (!/^https?:\/\//i.test(url) || !URL.canParse(url))
     throw invalid('Ссылка начинается с http:// или https://.')
+  // https://bank.example@thief.example reads like the bank's
+  if (new URL(url).username) throw invalid('В ссылке не может быть имени и пароля.')
   return url
 }

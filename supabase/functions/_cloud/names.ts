@@ -2,11 +2,12 @@ import type { Query } from '../_platform/platform.ts'
 import { Refusal } from '../_platform/function.ts'
 import { type Input, invalid, text } from './input.ts'
 
+/** Blanks, whether seen or not, and marks that would turn the text beside a name around. */
+const BLANK = /(?:[\s\p{Cc}\u200b\u2060]|\p{Bidi_Control})+/gu
+
 /** What people call a bot or a channel. */
-export function title(input: Input): string {
-  const name = text(input, 'name', 80)
-    .replaceAll(/[\s\p{Cc}]+/gu, ' ')
-    .trim()
+export function title(input: Input, field = 'name'): string {
+  const name = text(input, field, 80).replaceAll(BLANK, ' ').trim()
   if (!name) throw invalid('Введите название.')
   return name
 }

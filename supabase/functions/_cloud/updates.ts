@@ -61,6 +61,8 @@ export const reachingBots = (platform: Platform): Pick<Platform, 'transaction'> 
 
 const MOST_SECONDS = 25
 const MOST_UPDATES = 100
+/** Programs of one bot that wait at once: each of them looks again and again. */
+const MOST_WAITING = 20
 /** Another process may have written one. */
 const LOOK_MS = 1_000
 
@@ -97,6 +99,8 @@ export async function nextUpdates(
   let wake = () => {}
   const woken = () => wake()
   const others = waiting.get(bot) ?? new Set()
+  if (others.size >= MOST_WAITING)
+    throw new Refusal(429, 'События этого бота уже ждёт слишком много программ.')
   waiting.set(bot, others.add(woken))
   signal.addEventListener('abort', woken)
   try {

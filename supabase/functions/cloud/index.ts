@@ -58,9 +58,10 @@ async function paramsOf({ body }: Request): Promise<Input> {
   const decoder = new TextDecoder()
   let text = ''
   for await (const bytes of body ?? []) {
-    text += decoder.decode(bytes, { stream: true })
-    if (text.length > MOST_CHARACTERS) throw new Refusal(413, 'Запрос слишком большой.', 'INVALID')
+    // what is too much is let go by: whoever is still sending would miss the answer
+    if (text.length <= MOST_CHARACTERS) text += decoder.decode(bytes, { stream: true })
   }
+  if (text.length > MOST_CHARACTERS) throw new Refusal(413, 'Запрос слишком большой.', 'INVALID')
   const params: unknown = JSON.parse(text || '{}')
   if (!isInput(params)) throw invalid()
   return params

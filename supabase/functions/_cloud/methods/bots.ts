@@ -3,12 +3,11 @@ import { locate } from '../../_platform/locate.ts'
 import type { BotResult, CloudBot, CloudCommand } from '../contract.ts'
 import { flag, id, type Input, invalid, list, text } from '../input.ts'
 import { change, type MethodCall, type MethodsOf, read } from '../method.ts'
-import { takeName } from '../names.ts'
+import { takeName, title } from '../names.ts'
 import { newToken } from '../tokens.ts'
 import { noteBot } from '../updates.ts'
 import { avatar } from './files.ts'
 
-const LONGEST_NAME = 80
 const LONGEST_DESCRIPTION = 1_000
 const MOST_COMMANDS = 100
 
@@ -38,7 +37,7 @@ export const bots: MethodsOf<
     if (call.params['avatar_file_id'] !== undefined)
       return save(call, 'avatar_file_id = $3', [await avatar(call)])
     return save(call, 'name = $3, description = $4, commands = $5::text::jsonb', [
-      botName(call.params, 'name'),
+      title(call.params),
       text(call.params, 'description', LONGEST_DESCRIPTION).trim(),
       JSON.stringify(commands(call.params)),
     ])
@@ -100,12 +99,6 @@ export async function createBot(
     [bot, me.id, name, username, hash],
   )
   return { ...created, token }
-}
-
-export function botName(input: Input, name: string) {
-  const value = text(input, name, LONGEST_NAME).trim()
-  if (!value) throw invalid('Боту нужно название.')
-  return value
 }
 
 const commands = (input: Input): CloudCommand[] =>

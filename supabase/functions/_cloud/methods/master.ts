@@ -2,8 +2,8 @@ import { Refusal } from '../../_platform/function.ts'
 import type { BotMasterCommand, BotMasterState } from '../contract.ts'
 import { oneOf, text, whole } from '../input.ts'
 import { change, type MethodCall, type MethodsOf, read } from '../method.ts'
-import { refuseTaken, username } from '../names.ts'
-import { botName, createBot } from './bots.ts'
+import { refuseTaken, title, username } from '../names.ts'
+import { createBot } from './bots.ts'
 
 type Step = BotMasterState['step']
 type Draft = Partial<BotMasterState['draft']>
@@ -35,7 +35,7 @@ export const master: MethodsOf<'master.get' | 'master.action'> = {
     if (params['command'] === undefined) {
       const answer = text(params, 'text', 200)
       const { step, draft } = await current(call)
-      if (step === 'name') await moveTo(call, 'username', { name: botName({ answer }, 'answer') })
+      if (step === 'name') await moveTo(call, 'username', { name: title({ answer }, 'answer') })
       else if (step === 'username') {
         const name = username({ username: answer }, 'bot')
         await refuseTaken(call.query, name)
