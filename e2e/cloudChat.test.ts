@@ -52,3 +52,14 @@ test('a channel opens at its newest post and follows, but stands still for whoev
   await field.press('Enter') // whoever says something wants to see it
   await expect.poll(() => place('Спасибо')).toBeLessThan(800)
 })
+
+test('what somebody was writing waits for them while they look into another chat', async () => {
+  const field = page.getByRole('textbox', { name: 'Сообщение' })
+  await field.fill('Завтра субботник')
+  await page.getByRole('button', { name: 'Кофе на Речной' }).click()
+  await post('Готово, ждём вас к 9:15').waitFor()
+  expect(await field.inputValue()).toBe('')
+  await page.getByRole('button', { name: 'Дом на Речной, 14' }).click()
+  await post('Горячую воду дадут к вечеру').waitFor()
+  expect(await field.inputValue()).toBe('Завтра субботник')
+})

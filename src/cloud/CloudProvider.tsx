@@ -1,5 +1,6 @@
 import { createContext, useContext, useLayoutEffect, useMemo, type ReactNode } from 'react'
 import { createStore, useStore } from 'zustand'
+import type { CloudChatView } from './chat/cloudChat.ts'
 import type { CloudClient } from './client/client.ts'
 import { type CloudInbox, type CloudInboxState, nothingThere } from './inbox/inbox.ts'
 
@@ -8,6 +9,9 @@ export type Cloud = { client: CloudClient; inbox: CloudInbox }
 export type CloudState = CloudInboxState & { refresh(): Promise<void> }
 
 const CloudContext = createContext<Cloud | null>(null)
+/** The chats that somebody has opened, by their ids: what they wrote there is on its way, or waits for them. */
+const openedBy = (userId: string | null) => ({ userId, chats: new Map<string, CloudChatView>() })
+const OpenedChats = createContext(openedBy(null))
 const nobody = createStore<CloudInboxState>(() => nothingThere)
 const refreshNothing = async () => {}
 
@@ -20,8 +24,15 @@ export function CloudProvider({ cloud = null, userId, children }: Props) {
     cloud?.inbox.selectUser(userId)
     return () => cloud?.inbox.selectUser(null)
   }, [cloud, userId])
-  return <CloudContext value={cloud}>{children}</CloudContext>
+  const opened = useMemo(() => openedBy(userId), [userId])
+  return (
+    <CloudContext value={cloud}>
+      <OpenedChats value={opened}>{children}</OpenedChats>
+    </CloudContext>
+  )
 }
+
+export const useOpenedChats = () => useContext(OpenedChats).chats
 
 export function useCloud(): CloudState {
   const inbox = useContext(CloudContext)?.inbox

@@ -8,7 +8,7 @@ import { appState } from '../../page/appState.ts'
 import { usePageKeys } from '../../page/layout/usePageKeys.ts'
 import { useScreenParams } from '../../page/navigation/index.ts'
 import { useAppAlert } from '../../ui/index.ts'
-import { useCloud, useCloudClient } from '../CloudProvider.tsx'
+import { useCloud, useCloudClient, useOpenedChats } from '../CloudProvider.tsx'
 import { CloudHead, CloudText, SignedInOnly } from '../kit/index.ts'
 import { AboutChat } from './AboutChat.tsx'
 import { mayWrite } from './allowed.ts'
@@ -26,37 +26,40 @@ export const CloudChatScreen = () => (
 
 function OpenChat() {
   const { id = '' } = useScreenParams()
-  return <Room key={id} view={useView(id)} />
+  return <Room key={id} chatId={id} />
 }
 
-/** Another chat gets a view of its own. */
+/** As it was left: what could not be sent is still there. */
 function useView(chatId: string): CloudChatView {
   const client = useCloudClient()
   const { refresh } = useCloud()
   const { showAlert } = useAppAlert()
-  const make = () =>
-    createCloudChat({
-      chatId,
-      client,
-      appState,
-      refreshInbox: refresh,
-      chooseFiles: () => chooseFiles({ accept: '', multiple: true }),
-      saveFile: downloadBlob,
-      showAlert,
-    })
-  const [view, setView] = useState(make)
-  if (view.chatId === chatId) return view
-  const next = make()
-  setView(next)
-  return next
+  const opened = useOpenedChats()
+  const [view] = useState(
+    () =>
+      opened.get(chatId) ??
+      createCloudChat({
+        chatId,
+        client,
+        appState,
+        refreshInbox: refresh,
+        chooseFiles: () => chooseFiles({ accept: '', multiple: true }),
+        saveFile: downloadBlob,
+        showAlert,
+      }),
+  )
+  useEffect(() => void opened.set(chatId, view), [opened, chatId, view])
+  return view
 }
 
-function Room({ view }: { view: CloudChatView }) {
+function Room({ chatId }: { chatId: string }) {
+  const view = useView(chatId)
   const { chats } = useCloud()
   const chat = useStore(view.store, (state) => state.chat)
   const failed = useStore(view.store, (state) => !!state.error)
   const { ref: scroller, ...keys } = usePageKeys()
-  const title = (chat ?? chats.find(({ id }) => id === view.chatId))?.name ?? 'Загрузка…'
+  const known = chat ?? chats.find(({ id }) => id === chatId)
+  const title = known?.name ?? (failed ? 'Чат недоступен' : 'Загрузка…')
   useEffect(() => view.open(), [view])
 
   return (

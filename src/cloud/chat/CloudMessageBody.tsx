@@ -52,7 +52,7 @@ function draw({ text, styles, url }: Span, index: number): ReactNode {
   const looks = [...styles].map((style) => css[style]).join(' ')
   if (!looks) return text
   return url ? (
-    <a key={index} href={url} target="_blank" rel="noreferrer" className={looks}>
+    <a key={index} href={url} title={url} target="_blank" rel="noreferrer" className={looks}>
       {text}
     </a>
   ) : (
@@ -96,7 +96,7 @@ function InlineButton({
     else if (webAddress(url)) window.open(url, '_blank', 'noreferrer')
   })
   return (
-    <HapticPressable aria-busy={isUnderWay} onPress={run}>
+    <HapticPressable aria-busy={isUnderWay} title={url} onPress={run}>
       {text}
     </HapticPressable>
   )

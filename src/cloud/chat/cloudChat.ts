@@ -162,9 +162,12 @@ export function createCloudChat({
       tell,
     }),
 
-    /** From now on it is on the screen. Gives its end. */
+    /** From now on it is on the screen, at its newest messages. Gives its end. */
     open() {
       isOpen = true
+      isAtNewest = true
+      pages = 1
+      store.setState(({ messages }) => ({ notice: '', messages: messages.slice(-PAGE) }))
       const stop = whileVisible(appState, PASS_MS, () => void reload.join())
       return () => {
         isOpen = false

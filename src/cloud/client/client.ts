@@ -93,9 +93,9 @@ export function createCloudClient({
       }).catch(() => {
         throw new CloudError('NETWORK', UNREACHED)
       })
-      const answer = (await response.json()) as CloudResponse
-      if (!response.ok || !answer.ok) {
-        const failure = answer.ok ? undefined : answer.error
+      const answer = (await response.json().catch(() => null)) as CloudResponse | null
+      if (!response.ok || !answer?.ok) {
+        const failure = answer?.ok ? undefined : answer?.error
         throw new CloudError(
           failure?.code || 'UPLOAD_FAILED',
           failure?.message || 'Не удалось загрузить файл',
@@ -111,9 +111,15 @@ export function createCloudClient({
       // the token goes to no other address, whatever an answer names
       if (!file.download_url.startsWith(`${origin}/`)) return undefined
       const { authorization, userId } = await session()
-      const response = await fetch(file.download_url, { headers: { Authorization: authorization } })
-      if (!response.ok) return undefined
-      const bytes = await response.blob()
+      const bytes = await fetch(file.download_url, { headers: { Authorization: authorization } })
+        .then((response) => {
+          if (response.status >= 500) throw new Error()
+          return response.ok ? response.blob() : undefined
+        })
+        .catch(() => {
+          throw new CloudError('NETWORK', UNREACHED)
+        })
+      if (!bytes) return undefined
       await assertSession(userId)
       return { name: file.name, bytes }
     },
