@@ -136,6 +136,10 @@ test('a chosen model is known on the next computer; what has none can’t be giv
   await expect(computer.saveAgentModelStrategy('nobody', routing)).rejects.toThrow(
     'agent_model_not_adjustable',
   )
+  const draft = draftOf({ id: 'unpublished' })
+  await computer.saveAgentDraft(draft)
+  await computer.saveAgentModelStrategy(draft.id, routing)
+  expect(await computer.getAgentModelStrategy(draft.id)).toEqual(routing)
   await computer.saveRoomBrainModelStrategy(room, routing)
   expect(await createComputer(boris).getRoomBrainModelStrategy(room)).toEqual(routing)
 })
