@@ -10,6 +10,7 @@ import type {
 import type { i18n } from '../../../i18n/index.ts'
 import type { Attachment, Conversation, Message, MessageAgent, Messenger } from '../../../messaging/index.ts'
 import { errorText } from '../../../ui/errorText.ts'
+import { brainAgent } from '../../brain/brainAgent.ts'
 import { BrainQuestionChangedError } from '../../brain/call.ts'
 import { isAiRunCancelled } from '../../brain/cancelled.ts'
 import type { Brain } from '../../brain/index.ts'
@@ -98,18 +99,12 @@ export function createRoomRequests({
   }))
   const { roomId, scope } = place
   const seen = new AiRoomImageContext(roomId, scope.current)
-  const brainAgent = (): MessageAgent => ({
-    id: 'ruvo-brain',
-    name: 'Talvek Brain',
-    role: t('aiRoom.orchestrator'),
-    emoji: '🧠',
-  })
 
   function startWorking(): Working | undefined {
     const run = new AbortController()
     if (!scope.register(roomId, run)) return undefined
     store.setState({ running: true, stopping: false })
-    const agent = brainAgent()
+    const agent = brainAgent(t)
     const activity = messenger
       .sendAgentText(roomId, `${agent.name}: ${t('aiPlatform.chat.progress.working')}`, agent, {
         activity: 'thinking',
@@ -191,7 +186,7 @@ export function createRoomRequests({
     const media = !!room?.aiRoom?.allowImages
     return {
       location: { app: 'Talvek', version, module: 'ai_room_chat', feature: 'assistant_chat' },
-      role: brainAgent().name,
+      role: brainAgent(t).name,
       available: [
         'reply',
         'use_recent_chat_context',
@@ -292,7 +287,7 @@ export function createRoomRequests({
     if (isProposal || result.runtime?.version === '3' || !shouldPostBrainAnswer(result)) return
     const lines = sources.map(({ title, url }, at) => `${at + 1}. ${title} — ${url}`)
     const text = [finalAnswer.trim(), lines.length ? `${t('aiRoom.sources')}:\n${lines.join('\n')}` : '']
-    const agent = agents[0]?.agent ?? brainAgent()
+    const agent = agents[0]?.agent ?? brainAgent(t)
     await messenger.sendAgentText(
       roomId,
       text.filter(Boolean).join('\n\n'),

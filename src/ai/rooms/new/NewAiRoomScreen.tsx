@@ -10,7 +10,7 @@ import { Notice } from '../../../people/parts/Notice.tsx'
 import { errorText } from '../../../ui/errorText.ts'
 import { TextField, useAppAlert } from '../../../ui/index.ts'
 import { PrimaryButton } from '../../kit/index.ts'
-import { brainAgent } from '../brainAgent.ts'
+import { brainAgent } from '../../brain/brainAgent.ts'
 import css from './NewAiRoomScreen.module.css'
 import { TeamAbilities, TeamCard } from './Team.tsx'
 

@@ -12,7 +12,7 @@ import type {
   ProjectConnection,
   RoomSetupPlan,
 } from '../../data/index.ts'
-import { brainAgent } from '../brainAgent.ts'
+import { brainAgent } from '../../brain/brainAgent.ts'
 
 export const STEPS = 4
 const LONGEST_TITLE = 60

@@ -1,7 +1,7 @@
 import type { Translate } from '../../i18n/index.ts'
 import type { MessageAgent } from '../../messaging/index.ts'
 
-/** Who greets people in a new room. */
+/** The Brain as people meet it in a chat. */
 export const brainAgent = (t: Translate): MessageAgent => ({
   id: 'ruvo-brain',
   name: 'Talvek Brain',
