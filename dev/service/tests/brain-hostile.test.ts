@@ -132,6 +132,19 @@ test.each([
   expect(await service.query(count)).toEqual(before)
 })
 
+test('a choice of models that is none leaves the usual one', async () => {
+  const choose = (strategy: object) =>
+    done(
+      anna.client.rpc('save_ai_room_brain_model_strategy', {
+        target_conversation_id: room,
+        target_model_strategy: strategy,
+      }),
+    )
+  await choose({ mode: 'routing', routes: [null] })
+  expect(await begin({})).toMatchObject({ finalAnswer: 'Готово', model: { id: 'small' } })
+  await choose({ mode: 'auto' })
+})
+
 test('a task that nobody can read any more ends with a sentence, and holds up neither others nor the list', async () => {
   const old = createVault('a key that the operator has lost')
   const [lost] = await service.query<{ id: string }>(

@@ -1,4 +1,5 @@
 import type { Platform, Query } from '../_platform/platform.ts'
+import { readStrategy } from './model/strategy.ts'
 import type { Autonomy, ModelStrategy } from './rules/forms.ts'
 import type { MessageAgent } from './rules/wire.ts'
 
@@ -6,7 +7,7 @@ export type RoomAgent = MessageAgent & {
   instructions: string
   responseStyle: string
   restrictions: string[]
-  strategy: ModelStrategy
+  strategy: ModelStrategy | null
 }
 
 /** A service that the room may use. */
@@ -47,7 +48,7 @@ type AgentRow = {
   instructions: string
   response_style: string | null
   restrictions: string[]
-  strategy: ModelStrategy
+  strategy: unknown
 }
 
 /** All that an agent gets to know of the room, for the person who asks. */
@@ -59,7 +60,7 @@ export async function readRoom({ query }: Pick<Platform, 'query'>, id: string, o
       retention_minutes: number | null
       objective: string | null
       autonomy_level: Autonomy | null
-      model_strategy: ModelStrategy | null
+      model_strategy: unknown
       plan: string[]
       may_plan: boolean
     }>(
@@ -91,7 +92,7 @@ export async function readRoom({ query }: Pick<Platform, 'query'>, id: string, o
     id,
     objective: room.objective ?? '',
     autonomy: room.autonomy_level ?? 'approval',
-    strategy: room.model_strategy,
+    strategy: readStrategy(room.model_strategy),
     mayReadWeb: room.allow_web,
     mayMakeImages: room.allow_images,
     forgets: !!room.retention_minutes,
@@ -125,6 +126,6 @@ async function readAgents(query: Query, room: string, owner: string): Promise<Ro
     instructions: row.instructions,
     responseStyle: row.response_style ?? '',
     restrictions: row.restrictions,
-    strategy: row.strategy,
+    strategy: readStrategy(row.strategy),
   }))
 }

@@ -14,6 +14,7 @@ import { buildRoomBrainPlan } from './plan.ts'
 type Needs = AiDataFoundation & Agents & Pick<ProjectData, 'listProjectConnections'>
 
 const GRANTS: Record<Autonomy, string> = { advice: 'read_only', approval: 'approval', autonomous: 'auto' }
+const SAVE_PLAN = 'save_ai_room_brain_plan'
 const TOOL_REFUSED = /workflow (agent cannot use a declared tool|contains an unavailable tool)/i
 
 /** What makes a chat an AI room: its task, its agents, its project and how freely they act. */
@@ -126,7 +127,7 @@ export function createRoomSettings(needs: Needs) {
   async function savePlan(room: AiRoomSettings): Promise<RoomWorkflowPlan> {
     const send = async (plan: RoomWorkflowPlan) => {
       await answer(
-        backend!.rpc('save_ai_room_brain_plan', {
+        backend!.rpc(SAVE_PLAN, {
           target_conversation_id: room.roomId,
           target_objective: room.task,
           target_autonomy: room.autonomy,
@@ -143,7 +144,8 @@ export function createRoomSettings(needs: Needs) {
         return send(withoutTools(plan))
       })
       .catch((error: unknown) => {
-        if (!isMissingFunction(error)) throw error
+        // one that is missing inside it is a fault, and no older service
+        if (!isMissingFunction(error) || !(error as Error).message.includes(SAVE_PLAN)) throw error
         return plan
       })
   }
