@@ -57,9 +57,12 @@ afterAll(async () => {
 
 test('a task that was thinking goes on after a restart', async () => {
   const asked = Promise.withResolvers<void>()
-  model.say((_, nth) => {
+  let isLate = true
+  model.say(({ said }) => {
+    if (!said.includes('Подумай') || !isLate) return 'Вот ответ'
+    isLate = false
     asked.resolve()
-    return nth === 1 ? { text: 'Поздно', after: 60_000 } : 'Вот ответ'
+    return { text: 'Поздно', after: 60_000 }
   })
   const requestKey = crypto.randomUUID()
   void ask({ prompt: 'Подумай', requestKey }).catch(() => {})

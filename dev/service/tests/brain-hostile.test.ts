@@ -145,6 +145,22 @@ test('a choice of models that is none leaves the usual one', async () => {
   await choose({ mode: 'auto' })
 })
 
+test('nobody keeps the service’s models busy with ever new tasks, or with ever new goals for one', async () => {
+  const ask = { calls: [{ tool: 'ask', input: { questions: [{ question: 'Что?', options: [] }] } }] }
+  model.say(() => ask)
+  const { runtime } = await begin({})
+  await service.query(
+    `insert into private.attempts (bucket, attempt) select $1, gen_random_uuid() from generate_series(1, 60)`,
+    [`ai-task:${anna.id}`],
+  )
+  const tooMany = { status: 400, error: expect.stringMatching(/^Слишком много/) }
+  const wish = { kind: 'amend', planVersion: 1, prompt: 'Другое' }
+  const amend = { runtimeDecision: 'command', runtimeTaskId: runtime!.taskId, taskCommand: wish }
+  expect(await refusal(call(anna, { ...amend, commandId: crypto.randomUUID() }))).toMatchObject(tooMany)
+  expect(await refusal(call(anna, { prompt: 'x', requestKey: 'one more' }))).toMatchObject(tooMany)
+  await service.query('delete from private.attempts')
+})
+
 test('a task that nobody can read any more ends with a sentence, and holds up neither others nor the list', async () => {
   const old = createVault('a key that the operator has lost')
   const [lost] = await service.query<{ id: string }>(

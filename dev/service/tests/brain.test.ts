@@ -238,6 +238,22 @@ test('pictures and documents reach the model, and a paused task gets back what i
   expect((await done(restore(image.data))).inputRestoration).toBeUndefined()
 })
 
+test('a request whose files were still on their way when the service died is made whole by its repeat', async () => {
+  const data = btoa('the contract')
+  const document = { id: 'paper', name: 'a.txt', mimeType: 'text/plain', data, byteLength: 12 }
+  const wish = { requestKey: crypto.randomUUID(), documents: [document] }
+  model.say(() => ({ calls: [{ tool: 'ask', input: { questions: [{ question: 'Что?', options: [] }] } }] }))
+  const { runtime } = await begin('Что здесь?', wish)
+  await service.query('delete from private.ai_files where task_id = $1', [runtime!.taskId])
+  await service.query(
+    `update private.ai_tasks set status = 'queued', card = null, log = null, due_at = now() + interval '4 minutes' where id = $1`,
+    [runtime!.taskId],
+  )
+  model.say(() => 'Договор')
+  expect(await begin('Что здесь?', wish)).toMatchObject({ finalAnswer: 'Договор' })
+  expect(model.asked.at(-1)!.said).toContain('the contract')
+})
+
 test('plans may name exactly the tools that there are', async () => {
   const known = await service.query<{ key: string }>('select key from private.ai_tools')
   expect(known.map(({ key }) => key).toSorted()).toEqual(Object.keys(tools).toSorted())

@@ -10,7 +10,7 @@ import { newest } from './prompts.ts'
 import { readRoom } from './room.ts'
 import type { AiRunRequest, AiRunResult, BrainRuntime } from './rules/wire.ts'
 import { answerQuestion, command, conflict, decide } from './task/commands.ts'
-import { createFiles, filesIn } from './task/files.ts'
+import { createFiles, filesIn, type NewFile } from './task/files.ts'
 import { type SeenRow, seen, snapshotOf } from './task/snapshot.ts'
 import { createStore } from './task/store.ts'
 import { emptyCard, isWorking, newLog, sealCard, sealLog, type Task, type TaskRow } from './task/task.ts'
@@ -20,6 +20,7 @@ type Run = { asked: AiRunRequest; me: string; platform: Platform }
 
 const ANSWER_MS = 8_000
 const PAGE = 20
+const FILES_MINUTES = 5
 const TASKS_AN_HOUR = 60
 
 export const empty: AiRunResult = { agents: [], finalAnswer: '' }
@@ -50,6 +51,16 @@ async function answerSoon(run: Run, id: string) {
   await Promise.race([done.catch(() => {}), new Promise((resolve) => setTimeout(resolve, ANSWER_MS))])
   return answerOf(run, id)
 }
+
+const countTask = ({ me, platform }: Run) =>
+  countAttempt(
+    platform,
+    { [`ai-task:${me}`]: TASKS_AN_HOUR },
+    { within: '1 hour', refusal: 'Слишком много задач за час. Продолжите немного позже.' },
+  ).catch((error: unknown) => {
+    // 429 would read as "the Brain goes on"
+    throw error instanceof Refusal ? refuse(error.message) : error
+  })
 
 const file = z.record(z.string(), z.unknown())
 /** What a new task is made from. Anything else would only be found out later, again and again. */
@@ -83,11 +94,12 @@ export async function start(run: Run): Promise<AiRunResult> {
   const { prompt, context, requestKey, locale, providerConnectionId, requestedAgentId } = wished
   const { conversationId } = asked
   if (asked.videoJobId) throw refuse('К серверу пока не подключён сервис видео.')
-  const [made] = await platform.query<{ id: string }>(
-    'select id from private.ai_tasks where owner_id = $1 and request_key = $2',
+  const [made] = await platform.query<{ id: string; lacksFiles: boolean }>(
+    `select id, status = 'queued' and due_at > now() as "lacksFiles" from private.ai_tasks
+    where owner_id = $1 and request_key = $2`,
     [me, requestKey],
   )
-  if (made) return answerSoon(run, made.id)
+  if (made) return made.lacksFiles ? beginWith(run, made.id, filesIn(asked)) : answerSoon(run, made.id)
 
   const room = await readRoom(platform, conversationId, me)
   // refuses when there is none: a task without a model would only wait
@@ -97,14 +109,7 @@ export async function start(run: Run): Promise<AiRunResult> {
     strategy: room.strategy,
     taskTypes: [],
   })
-  await countAttempt(
-    platform,
-    { [`ai-task:${me}`]: TASKS_AN_HOUR },
-    { within: '1 hour', refusal: 'Слишком много задач за час. Продолжите немного позже.' },
-  ).catch((error: unknown) => {
-    // 429 would read as "the Brain goes on"
-    throw error instanceof Refusal ? refuse(error.message) : error
-  })
+  await countTask(run)
   const files = filesIn(asked)
   const said = await hear(platform, files)
   const log = newLog({
@@ -114,9 +119,9 @@ export async function start(run: Run): Promise<AiRunResult> {
     providerConnectionId,
   })
   const [task] = await platform.query<{ id: string }>(
-    // begun once its files are there
+    // begun once its files are there; if whoever brings them dies, it doesn't wait for them for ever
     `insert into private.ai_tasks (conversation_id, owner_id, request_key, budget_eur, card, log, due_at)
-    values ($1, $2, $3, $4, $5, $6, null) on conflict (owner_id, request_key) do nothing returning id`,
+    values ($1, $2, $3, $4, $5, $6, now() + make_interval(mins => $7)) on conflict (owner_id, request_key) do nothing returning id`,
     [
       conversationId,
       me,
@@ -124,14 +129,22 @@ export async function start(run: Run): Promise<AiRunResult> {
       Number(platform.setting('TALVEK_AI_BUDGET')) || 1,
       await sealCard(platform.vault, { ...emptyCard(locale), transcript: said }),
       await sealLog(platform.vault, log),
+      files.length && FILES_MINUTES,
     ],
   )
   // another request with this key was a moment faster
   if (!task) return snapshotOf(platform, await findTask(run, false))
-  const kept = createFiles(platform)
-  for (const file of files) await kept.keep(task.id, 'input', file)
-  await platform.query('update private.ai_tasks set due_at = now() where id = $1', [task.id])
-  return answerSoon(run, task.id)
+  return beginWith(run, task.id, files)
+}
+
+async function beginWith(run: Run, id: string, files: NewFile[]): Promise<AiRunResult> {
+  const { keep } = createFiles(run.platform)
+  for (const file of files) await keep(id, 'input', file)
+  await run.platform.query(
+    `update private.ai_tasks set due_at = now() where id = $1 and status = 'queued' and due_at > now()`,
+    [id],
+  )
+  return answerSoon(run, id)
 }
 
 /** Whoever looks also keeps it going: a service that was killed leaves tasks that are due. */
@@ -150,6 +163,8 @@ export async function speakTo(run: Run): Promise<AiRunResult> {
   const { id } = await findTask(run, true)
   const { commandId, expectedRevision } = asked
   if (!commandId) throw refuse('Запрос неполный.')
+  // another goal is as much work as another task
+  if (asked.taskCommand?.kind === 'amend') await countTask(run)
   const store = createStore(platform)
   const goesOn = await platform.transaction(async (query) => {
     const [row] = await query<TaskRow>(
