@@ -87,6 +87,7 @@ test('a server is saved once its key is trusted and its password is right', asyn
 
 test('what the service can’t connect yet says so, and keeps what was typed', async () => {
   await press(/^Meta Ads/)
+  await page.getByText('Talvek пока не умеет подключать этот сервис').waitFor()
   await page.getByLabel('Название подключения').fill('Реклама')
   await page.getByLabel('Токен доступа').fill('abc')
   await page.keyboard.press('Enter')

@@ -84,7 +84,7 @@ export function ServerTerminalScreen() {
             />
           )}
         </Stack>
-        <SectionTitle action={<span className={css.count}>{servers.length}</span>}>
+        <SectionTitle action={reading.value && <span className={css.count}>{servers.length}</span>}>
           {t('serverTerminal.connections')}
         </SectionTitle>
         {!reading.value ? (

@@ -1,3 +1,4 @@
+import type { OPENED_CONNECTION_TYPES } from '../_brain/rules/connections.ts'
 import {
   type Body,
   type Call,
@@ -16,8 +17,12 @@ import { type Tried, tryDatabase } from './databases.ts'
 
 type Action = (call: Call & { caller: Caller }) => Promise<object>
 
+type Trial = (platform: Call['platform'], given: Body) => Promise<Tried>
+/** Servers and repositories have functions of their own. */
+type Typed = Exclude<(typeof OPENED_CONNECTION_TYPES)[number], 'ssh-server' | 'github-repository'>
+
 /** Services that are opened with what people type in. Each is kept only after it has let us in. */
-const trials: Partial<Record<ConnectionType, (platform: Call['platform'], given: Body) => Promise<Tried>>> = {
+const trials: Record<Typed, Trial> = {
   'subscription-backend': tryDatabase,
 }
 
@@ -65,7 +70,7 @@ async function connect({ body, caller, platform }: Call & { caller: Caller }) {
   if (!(await managesProject(platform, caller.id, project))) throw new Refusal(403, 'Forbidden')
   await countTrial(platform, caller.id)
   const type = text(body, 'connectionType') as ConnectionType
-  const trial = Object.hasOwn(trials, type) ? trials[type] : undefined
+  const trial = Object.hasOwn(trials, type) ? trials[type as Typed] : undefined
   if (!trial) throw new Refusal(400, 'Этот сервис пока не подключается.')
   const name = text(body, 'connectionName').trim()
   if (!name || name.length > 80) throw new Refusal(400, 'Укажите название подключения.')

@@ -21,3 +21,14 @@ export const CONNECTION_TYPES = [
   'supabase-project',
   'browser-session',
 ] as const
+
+type ConnectionType = (typeof CONNECTION_TYPES)[number]
+
+/** The ones that can be opened so far. The others refuse, and their pages say so before anybody types a secret. */
+export const OPENED_CONNECTION_TYPES = [
+  'ssh-server',
+  'subscription-backend',
+  'github-repository',
+] as const satisfies readonly ConnectionType[]
+
+export const isOpenedConnection = (type: string) => OPENED_CONNECTION_TYPES.some((opened) => opened === type)

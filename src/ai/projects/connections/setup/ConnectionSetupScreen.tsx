@@ -1,5 +1,6 @@
 import { shieldCheckmarkOutline, warningOutline } from 'ionicons/icons'
 import { useState } from 'react'
+import { isOpenedConnection } from '../../../../../supabase/functions/_brain/rules/connections.ts'
 import { useTranslation } from '../../../../i18n/index.ts'
 import { useScreenParams } from '../../../../page/navigation/index.ts'
 import { CONNECTION_CATALOG } from '../../../data/index.ts'
@@ -51,6 +52,11 @@ export function ConnectionSetupScreen() {
           >
             {t(`aiPlatform.connections.${setupHint(form)}`)}
           </NoteCard>
+          {!isOpenedConnection(type) && (
+            <NoteCard icon={warningOutline} tone="warning">
+              {t('aiPlatform.connections.notOpenedYet')}
+            </NoteCard>
+          )}
           <PlatformField
             autoFocus
             maxLength={80}

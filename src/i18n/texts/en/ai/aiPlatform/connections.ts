@@ -18,6 +18,7 @@ export const connections: AiTexts['aiPlatform']['connections'] = {
     'Enter credentials created in the service account. Talvek validates them before marking the service as connected.',
   securityHint:
     'Credentials are sent directly to the protected backend, encrypted there and never saved on this device or sent to the LLM.',
+  notOpenedYet: 'Talvek can’t connect this service yet: what you enter won’t be verified or saved.',
   connectAndCheck: 'Check and connect',
   connectedTitle: 'Service connected',
   connectedHint: '{{name}} was verified and is ready in this project.',
