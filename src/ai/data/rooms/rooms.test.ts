@@ -100,6 +100,21 @@ test('a room uses the services that its plan needs, wherever it is moved from, a
   expect(await used()).toEqual([{ project_id: site.id, ...repository }])
 })
 
+test('moved to two projects at the same time, a room belongs to one of them', async () => {
+  const computer = createComputer(anna)
+  const roomId = await makeRoom()
+  const projects = await Promise.all(['Север', 'Юг'].map(computer.createProject))
+  const ids = projects.map(({ id }) => id)
+  for (let time = 0; time < 10; time++) {
+    await Promise.all(ids.map((id) => createComputer(anna).assignRoomToProject(roomId, id)))
+    const links = await service.query<{ project_id: string }>(
+      'select project_id from ai_project_rooms where conversation_id = $1',
+      [roomId],
+    )
+    expect(links).toEqual([{ project_id: expect.stringMatching(ids.join('|')) }])
+  }
+})
+
 test('a room whose save broke off is saved whole by the next try, and never in another person’s name', async () => {
   const roomId = await makeRoom()
   let asks = 0

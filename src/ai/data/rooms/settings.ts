@@ -28,6 +28,7 @@ export function createRoomSettings(needs: Needs) {
     if (reply?.roomId !== roomId || reply.autonomy !== autonomy) throw new Error('room_autonomy_unconfirmed')
   }
 
+  /** The service takes it out of any other one. */
   async function linkProject({ roomId, projectId, task, category, autonomy }: AiRoomSettings) {
     const row = {
       project_id: projectId,
@@ -37,9 +38,7 @@ export function createRoomSettings(needs: Needs) {
       autonomy_level: autonomy,
       connection_grants_required: true,
     }
-    const links = () => backend!.from('ai_project_rooms')
-    await answer(links().upsert(row, { onConflict: 'project_id,conversation_id' }))
-    await answer(links().delete().eq('conversation_id', roomId).neq('project_id', projectId!))
+    await answer(backend!.from('ai_project_rooms').upsert(row, { onConflict: 'project_id,conversation_id' }))
   }
 
   const grants = () => backend!.from('ai_room_connection_grants')
