@@ -1,4 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startScriptedModel } from '../../../supabase/functions/_brain/testing/model.ts'
+import type { AiRunResult } from '../../../supabase/functions/_brain/rules/wire.ts'
 import { startSshServer } from '../../../supabase/functions/_services/testing/sshServer.ts'
 import type {
   PreparedServerCommand,
@@ -11,7 +13,7 @@ import { aiRoom } from './aiRoom.ts'
 
 let service: Service
 let anna: Person
-let place: { room: string; project: string }
+let place: Awaited<ReturnType<typeof aiRoom>>
 let server: Awaited<ReturnType<typeof startSshServer>>
 let saved: ServerConnection
 
@@ -118,6 +120,24 @@ test("nobody looks into the service's own network", async () => {
     )
   }
   process.env['TALVEK_LOCAL_ADDRESSES'] = '1'
+})
+
+test('a command is proposed until its output stands in the chat', async () => {
+  const model = await startScriptedModel(() => ({
+    calls: [{ tool: 'server_command', input: { connectionId: saved.id, command: 'ls', explanation: '' } }],
+  }))
+  Object.assign(process.env, { TALVEK_AI_URL: model.url, TALVEK_AI_MODELS: 'small' })
+  await place.grant(saved.id)
+  const about = { conversationId: place.room, prompt: 'Что на сервере?', requestKey: 'look' }
+  const read = () => done(anna.client.functions.invoke<AiRunResult>('ai-agent-run', { body: about }))
+  const { runtime, terminalAction } = await read()
+  expect(terminalAction).toMatchObject({ command: 'ls', connectionId: saved.id })
+  await service.query('insert into private.ai_deliveries values ($1, $2, gen_random_uuid())', [
+    place.room,
+    runtime!.taskId,
+  ])
+  expect(await read()).not.toHaveProperty('terminalAction')
+  await model.close()
 })
 
 test('a server that turned into another one gets neither password nor command', async () => {

@@ -16,6 +16,7 @@ import { usePreferences } from '../../page/preferences/index.ts'
 import { ChatWallpaper } from '../../ui/brand/ChatWallpaper.tsx'
 import { useAppAlert } from '../../ui/index.ts'
 import css from './AiCardsPage.module.css'
+import { proposalStates } from './proposalStates.tsx'
 
 type Snapshot = BrainTaskCardProps['snapshot']
 type Question = NonNullable<Snapshot['inputRequest']>
@@ -321,6 +322,11 @@ export default function AiCardsPage() {
         </State>
         <State name="History: failed">{task('failed', { finalAnswer: say.final }, inHistory)}</State>
         <State name="History: stopped">{task('cancelled', {}, inHistory)}</State>
+        {proposalStates(language).map(([name, card]) => (
+          <State key={name} name={name}>
+            {card}
+          </State>
+        ))}
         <State name="Questions of three tasks">
           <QuestionCards
             activeTaskId="task"

@@ -1,4 +1,5 @@
 import { send, trashOutline } from 'ionicons/icons'
+import type { ReactNode } from 'react'
 import { Button } from '../controls/Button.tsx'
 import { Icon, type IconDrawing } from '../Icon.tsx'
 import type { ModalMoments } from '../Modal.tsx'
@@ -16,6 +17,8 @@ type Props = ModalMoments & {
   icon?: IconDrawing
   onClose: () => void
   onConfirm: () => void
+  /** What is decided on, word for word. */
+  children?: ReactNode
 }
 
 export function ConfirmSheet({
@@ -28,6 +31,7 @@ export function ConfirmSheet({
   icon = tone === 'primary' ? send : trashOutline,
   onClose,
   onConfirm,
+  children,
   ...moments
 }: Props) {
   return (
@@ -46,6 +50,7 @@ export function ConfirmSheet({
         <h2>{title}</h2>
         <p>{message}</p>
       </div>
+      {children}
       <Button
         look={tone === 'primary' ? 'primary' : 'destroy'}
         icon={icon}

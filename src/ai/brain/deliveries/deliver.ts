@@ -70,7 +70,8 @@ export function createBrainDeliver({
         scope,
         read,
         async send() {
-          await messenger.postAgentResult(roomId, result.text, result.agent, result.taskId)
+          const { text, agent, taskId, browserAction } = result
+          await messenger.postAgentResult(roomId, text, agent, taskId, browserAction)
           check()
           const { delivered } = await read()
           if (!delivered) throw new Error('brain_delivery_unconfirmed')

@@ -1,19 +1,26 @@
 import type {
   AiRunResult,
+  BrowserAction,
   BrainImageResult,
   MessageAgent,
 } from '../../../../supabase/functions/_brain/rules/wire.ts'
 import type { Attachment } from '../../../messaging/index.ts'
 
 /** The answer of a task, as it is to stand in the chat. */
-export type BrainTextResult = { taskId: string; text: string; agent: MessageAgent }
+export type BrainTextResult = {
+  taskId: string
+  text: string
+  agent: MessageAgent
+  /** A form that the agent would fill in: whoever reads the answer may let it. */
+  browserAction?: BrowserAction
+}
 
 const BRAIN: MessageAgent = { id: 'ruvo-brain', name: 'Talvek Brain', role: 'Assistant', emoji: '🧠' }
 
 /** Null: there is nothing that a page has to post. */
 export function brainTextResult(result: AiRunResult): BrainTextResult | null {
   const { textDelivery, runtime, finalAnswer, image, video, videos, agents, sources, model } = result
-  const { terminalAction, databaseAction, developerAction, socialAction } = result
+  const { browserAction, terminalAction, databaseAction, developerAction, socialAction } = result
   const isOver = !!runtime && ['completed', 'partial', 'failed'].includes(runtime.status)
   const hasMedia = !!(image || video || videos?.length)
   const isPosted =
@@ -31,6 +38,7 @@ export function brainTextResult(result: AiRunResult): BrainTextResult | null {
     taskId: runtime.taskId,
     text: [finalAnswer.trim(), lines.join('\n')].filter(Boolean).join('\n\n'),
     agent: model ? { ...agent, model } : agent,
+    ...(browserAction && { browserAction }),
   }
 }
 

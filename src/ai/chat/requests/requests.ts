@@ -63,7 +63,6 @@ export function createRoomRequests({
   providerConnectionId,
   statusMessages,
   pendingAction,
-  showProposals,
   version,
   showAlert,
   t,
@@ -86,8 +85,6 @@ export function createRoomRequests({
   providerConnectionId: () => Promise<string | undefined>
   statusMessages: () => readonly RoomStatusMessage[]
   pendingAction: () => string
-  /** Cards of their own: what an agent proposes, and a person carries out. */
-  showProposals: (result: AiRunResult) => void
   version: string
   showAlert: (title: string, message: string) => void
   t: typeof i18n.t
@@ -282,7 +279,6 @@ export function createRoomRequests({
       await brain.deliverBrainImage(roomId, { ...image, sourceOperationId: image.sourceOperationId })
       return
     }
-    showProposals(result)
     const isProposal = terminalAction || databaseAction || developerAction || socialAction
     if (isProposal || result.runtime?.version === '3' || !shouldPostBrainAnswer(result)) return
     const lines = sources.map(({ title, url }, at) => `${at + 1}. ${title} — ${url}`)

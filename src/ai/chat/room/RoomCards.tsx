@@ -14,23 +14,25 @@ import {
   InputChoiceMessageCard,
   QuestionCards,
 } from '../cards/index.ts'
+import { ProposalCards } from '../proposals/index.ts'
 import { questionKeyOf, type ReviewCard } from '../tasks/board.ts'
 import { HistoryHead, MoreTasks } from './History.tsx'
 import type { OpenAiRoom } from './openAiRoom.ts'
 import css from './RoomCards.module.css'
 import { TaskEditorSheet } from './TaskEditorSheet.tsx'
-import { ThinkingRows } from './ThinkingRows.tsx'
+import { ThinkingRows, useThinking } from './ThinkingRows.tsx'
 
 const NO_MESSAGES: readonly Message[] = []
 
 /** What agents ask, plan and work on: between the messages and the composer. */
 export function RoomCards({ room }: { room: OpenAiRoom }) {
-  const { board, commands, answers, automation, history } = room
+  const { board, commands, answers, automation, history, requests } = room
   const { snapshots, questions, reviews, activeTaskId } = useStore(board.store)
   const { dismissed } = useStore(commands.store)
   const states = useStore(answers.store, (state) => state.states)
   const automated = useStore(automation.store, ({ status }) => status?.workflowTaskIds)
   const { isOpen } = useStore(history)
+  const isAtWork = !!useThinking(room.place.roomId, useStore(requests.store).running)
 
   const shown = snapshots.filter((snapshot) => {
     const { taskId } = snapshot.runtime
@@ -66,6 +68,7 @@ export function RoomCards({ room }: { room: OpenAiRoom }) {
             renderQuestion={(request) => <Question room={room} request={request} attachments={attachments} />}
           />
         )}
+        <ProposalCards proposals={room.proposals} busy={isAtWork} />
       </div>
       <ThinkingRows room={room} />
       <TaskEditorSheet editors={room.editors} commands={commands} />

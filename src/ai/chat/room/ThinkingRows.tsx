@@ -48,7 +48,7 @@ export function ThinkingRows({ room }: { room: OpenAiRoom }) {
 }
 
 /** It is over by itself when nobody has said so for long. */
-function useThinking(roomId: string, isRunning: boolean) {
+export function useThinking(roomId: string, isRunning: boolean) {
   const messages = useMessengerState((state) => state.messages[roomId] ?? NO_MESSAGES)
   const [now, setNow] = useState(Date.now)
   const message = thinkingMessage(messages, { isRunning, now })

@@ -1,7 +1,6 @@
 // An open AI room: its requests, its tasks and their answers, joined for as long as the chat stays open.
 import { createStore } from 'zustand/vanilla'
 import { version } from '../../../../package.json'
-import type { AiRunResult } from '../../../../supabase/functions/_brain/rules/wire.ts'
 import { i18n } from '../../../i18n/index.ts'
 import type { Conversation, Message, MountedMessenger } from '../../../messaging/index.ts'
 import type { AppState } from '../../../service/surroundings.ts'
@@ -9,6 +8,7 @@ import type { Brain } from '../../brain/index.ts'
 import { getCachedBrainTaskSnapshots } from '../../brain/runs.ts'
 import { AiRoomViewScope } from '../../brain/view.ts'
 import type { RoomPlace } from '../place.ts'
+import { createProposals } from '../proposals/index.ts'
 import { createRoomRequests } from '../requests/requests.ts'
 import { createTaskBoard } from '../tasks/board.ts'
 import { createTaskCommands } from '../tasks/commands.ts'
@@ -59,13 +59,7 @@ export function openAiRoom({
   for (const snapshot of getCachedBrainTaskSnapshots(roomId, scope)) board.apply(snapshot)
 
   const automation = createRoomAutomation({ place, data })
-  /** What an agent wants to do elsewhere has no card here yet: its words are told, and nothing is done. */
-  function showProposals(result: AiRunResult) {
-    const { terminalAction, databaseAction, developerAction, socialAction } = result
-    const isProposal = terminalAction || databaseAction || developerAction || socialAction
-    if (isProposal && result.finalAnswer && isShown()) showAlert('Talvek Brain', result.finalAnswer)
-  }
-
+  const proposals = createProposals({ place, board, data, messenger, showAlert, t })
   const requests = createRoomRequests({
     place,
     board,
@@ -79,8 +73,7 @@ export function openAiRoom({
       const { status } = automation.store.getState()
       return status ? [status] : []
     },
-    pendingAction: () => 'none',
-    showProposals,
+    pendingAction: proposals.pendingAction,
     version,
     showAlert,
     t,
@@ -125,6 +118,7 @@ export function openAiRoom({
     following,
     editors,
     history,
+    proposals,
     openMessage,
     showAlert,
     begin: requests.begin,
@@ -150,6 +144,7 @@ export function openAiRoom({
         following.show(),
         answers.show(),
         automation.show(),
+        proposals.show(),
         board.store.subscribe(() => void readDismissed()),
       ]
       return () => ends.forEach((end) => end())

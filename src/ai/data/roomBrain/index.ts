@@ -2,6 +2,7 @@ import type { AiDataEnvironment, AiDataFoundation } from '../foundation/index.ts
 import type { Market } from '../market/index.ts'
 import type { Rooms } from '../rooms/index.ts'
 import { createBrainCommands } from './commands.ts'
+import { createDecidedProposals } from './decided.ts'
 import { createDismissedCards } from './dismissed.ts'
 import { createBrainOverview } from './overview.ts'
 import { createWorkflowRuns } from './runs.ts'
@@ -20,4 +21,5 @@ export const createRoomBrain = (
   ...createWorkflowRuns(foundation),
   ...createWatching(environment),
   ...createDismissedCards(environment),
+  ...createDecidedProposals(environment),
 })

@@ -130,8 +130,9 @@ export function createAgentMessages({
       text: string,
       agent: MessageAgent,
       taskId: string,
+      browserAction?: BrowserAction,
     ): Promise<boolean> {
-      const message = newText(conversationId, text, agent)
+      const message = newText(conversationId, text, agent, { browserAction })
       const envelope = envelopeOf(message, await sendKey(conversationId))
       const { id, senderId } = message
       return writes.insertResult({ id, conversationId, senderId, kind: 'text', envelope, source: { taskId } })

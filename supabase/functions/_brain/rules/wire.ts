@@ -228,6 +228,8 @@ export type AgentProposals = {
   databaseAction?: DatabaseInspectionDraft
   developerAction?: DeveloperActionDraft
   socialAction?: SocialActionDraft
+  /** Of several proposals of one kind, the newest counts. */
+  proposedAt?: string
 }
 
 export type BrowserAction = {

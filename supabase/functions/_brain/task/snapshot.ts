@@ -1,6 +1,6 @@
 import type { Platform } from '../../_platform/platform.ts'
 import type { BrainTaskSnapshot } from '../rules/wire.ts'
-import { emptyCard, isOver, isWorking, openCard, type TaskRow } from './task.ts'
+import { type Card, emptyCard, isOver, isWorking, openCard, type TaskRow } from './task.ts'
 
 export type SeenRow = Omit<TaskRow, 'log'> & {
   /** Its answer stands in the chat, or did once. */
@@ -87,11 +87,15 @@ export async function snapshotOf(
     ...(card.sources.length && { sources: card.sources }),
     ...(card.transcript && { transcript: card.transcript }),
     ...(isOver(status) && {
-      ...card.proposals,
+      // once the chat tells what came of it, nobody is asked again
+      ...(!row.delivered && proposedIn(card, row)),
       textDelivery: tellsItself ? 'legacy' : row.delivered ? 'delivered' : 'pending',
     }),
   }
 }
+
+const proposedIn = ({ proposals }: Card, { created_at }: SeenRow) =>
+  Object.keys(proposals).length && { ...proposals, proposedAt: new Date(created_at).toISOString() }
 
 const restorationOf = (lost: NonNullable<SeenRow['lost']>) => ({
   images: lost.filter(({ kind }) => kind === 'image').map(({ id, mimeType }) => ({ id, mimeType })),

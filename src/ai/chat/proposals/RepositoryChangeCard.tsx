@@ -1,0 +1,101 @@
+import { logoGithub, shieldCheckmark } from 'ionicons/icons'
+import { useId } from 'react'
+import { useStore } from 'zustand'
+import { useTranslation } from '../../../i18n/index.ts'
+import { Button } from '../../../ui/index.ts'
+import { ConfirmSheet } from '../../../ui/sheets/index.ts'
+import { CardHead } from '../cards/CardHead.tsx'
+import card from '../cards/card.module.css'
+import { type RepositoryChange, SHA_SHOWN } from './change.ts'
+import css from './proposals.module.css'
+
+const PATHS = 8
+const DIFF = 8000
+
+/** What an agent would change in a connected repository, line by line. */
+export function RepositoryChangeCard({ change, busy }: { change: RepositoryChange; busy: boolean }) {
+  const { t } = useTranslation()
+  const id = useId()
+  const { review, isBusy } = useStore(change.store)
+  if (!review) return null
+  const { stage, prepared, offer } = review
+  const { connectionName, baseSha, files, unifiedDiff, summary } = prepared ?? offer.draft
+  const name = connectionName || 'GitHub Repository'
+  const paths = files.map(({ path }) => path)
+
+  return (
+    <section aria-labelledby={id} className={card.card}>
+      <CardHead
+        icon={logoGithub}
+        onClose={change.close}
+        closeLabel={t('common.close')}
+        disabled={isBusy || busy}
+      >
+        <p className={css.eyebrow}>
+          {t(stage === 'proposal' ? 'aiPlatform.developer.title' : 'aiPlatform.developer.prepared')}
+        </p>
+        <h3 id={id} className={css.name}>
+          {name}
+        </h3>
+      </CardHead>
+      <p className={card.body}>{summary}</p>
+      <p className={card.note}>{t('aiPlatform.developer.hint')}</p>
+      <div className={css.facts}>
+        <p>
+          {t('aiPlatform.developer.branch')} · {t('aiPlatform.developer.base')}: {baseSha.slice(0, SHA_SHOWN)}
+        </p>
+        <p>
+          {t('aiPlatform.developer.files')}: {paths.length}
+        </p>
+        <ul>
+          {paths.slice(0, PATHS).map((path) => (
+            <li key={path}>{path}</li>
+          ))}
+          {paths.length > PATHS && <li>+{paths.length - PATHS}</li>}
+        </ul>
+      </div>
+      {unifiedDiff && <Diff text={unifiedDiff} />}
+      <div className={card.foot}>
+        <Button
+          icon={shieldCheckmark}
+          className={card.button}
+          busy={isBusy}
+          disabled={busy}
+          onPress={() => void change.prepare()}
+        >
+          {t('aiPlatform.developer.prepare')}
+        </Button>
+      </div>
+      <ConfirmSheet
+        visible={stage === 'prepared'}
+        title={t('aiPlatform.developer.confirm')}
+        message={`${t('aiPlatform.developer.branch')} · ${name}`}
+        confirmLabel={t('aiPlatform.developer.confirm')}
+        tone="primary"
+        icon={logoGithub}
+        onClose={change.back}
+        onConfirm={() => void change.execute()}
+      >
+        <pre className={css.code}>{paths.join('\n')}</pre>
+      </ConfirmSheet>
+    </section>
+  )
+}
+
+const signs: Partial<Record<string, string>> = { '+': css.added, '-': css.removed, '@': css.place }
+const lookOf = (line: string) => (/^(---|\+\+\+) /.test(line) ? css.place : signs[line[0]])
+
+const Diff = ({ text }: { text: string }) => (
+  <pre className={css.diff}>
+    {text
+      .slice(0, DIFF)
+      .split('\n')
+      .map((line, at) => (
+        <span key={at} className={lookOf(line)}>
+          {line}
+          {'\n'}
+        </span>
+      ))}
+    {text.length > DIFF && '…'}
+  </pre>
+)

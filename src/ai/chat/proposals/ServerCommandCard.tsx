@@ -1,0 +1,69 @@
+import { shieldCheckmark, terminal, warning } from 'ionicons/icons'
+import { useId } from 'react'
+import { useStore } from 'zustand'
+import { useTranslation } from '../../../i18n/index.ts'
+import { Button } from '../../../ui/index.ts'
+import { ConfirmSheet } from '../../../ui/sheets/index.ts'
+import { CardHead } from '../cards/CardHead.tsx'
+import card from '../cards/card.module.css'
+import type { ServerCommand } from './command.ts'
+import css from './proposals.module.css'
+
+/** A command that an agent would run, and what the service says of it. */
+export function ServerCommandCard({ command, busy }: { command: ServerCommand; busy: boolean }) {
+  const { t } = useTranslation()
+  const id = useId()
+  const { review, isBusy } = useStore(command.store)
+  if (!review) return null
+  const { stage, prepared, offer } = review
+  const { connectionName, explanation, command: proposed } = offer.draft
+  const isDangerous = prepared?.risk === 'dangerous'
+
+  return (
+    <section aria-labelledby={id} className={card.card}>
+      <CardHead
+        icon={terminal}
+        onClose={command.close}
+        closeLabel={t('common.close')}
+        disabled={isBusy || busy}
+      >
+        <p className={css.eyebrow}>{t('serverTerminal.title')}</p>
+        <h3 id={id} className={css.name}>
+          {connectionName}
+        </h3>
+      </CardHead>
+      {explanation && <p className={card.note}>{explanation}</p>}
+      <Command text={prepared?.command ?? proposed} />
+      <div className={card.foot}>
+        <Button
+          icon={shieldCheckmark}
+          className={card.button}
+          busy={isBusy}
+          disabled={busy}
+          onPress={() => void command.prepare()}
+        >
+          {t('serverTerminal.reviewCommand')}
+        </Button>
+      </div>
+      <ConfirmSheet
+        visible={stage === 'prepared'}
+        title={t(isDangerous ? 'serverTerminal.dangerousTitle' : 'serverTerminal.confirmTitle')}
+        message={[prepared?.connection.name, prepared?.reason].filter(Boolean).join(' · ')}
+        confirmLabel={t('serverTerminal.execute')}
+        tone={isDangerous ? 'danger' : 'primary'}
+        icon={isDangerous ? warning : terminal}
+        onClose={command.back}
+        onConfirm={() => void command.execute()}
+      >
+        {prepared && <Command text={prepared.command} />}
+      </ConfirmSheet>
+    </section>
+  )
+}
+
+const Command = ({ text }: { text: string }) => (
+  <pre className={css.command}>
+    <i aria-hidden="true">$ </i>
+    {text}
+  </pre>
+)
