@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { startScriptedModel } from '../supabase/functions/_brain/testing/model.ts'
 import { befriend, type Friendship } from './friend.ts'
+import { takePicture } from './pictures.ts'
 import { openWorld, type World } from './world.ts'
 
 let model: Awaited<ReturnType<typeof startScriptedModel>>
@@ -67,6 +68,9 @@ test('a question is answered by a press on an option, and the answer stands in t
   )
   await write('Подготовьте письмо')
   const card = page.getByRole('region', { name: 'Кому отправить письмо?' })
+  const chats = page.getByTestId('desktop-conversation-sidebar')
+  await chats.getByText('Brain · Нужен ваш ответ · 1').waitFor()
+  await takePicture(page, 'the list of chats tells of a question')
   await card.getByRole('button', { name: 'Покупателям' }).click()
   await card.waitFor({ state: 'detached' })
   await message('Покупателям').first().waitFor()

@@ -27,6 +27,10 @@ export function parseAgentText(payload: unknown): AgentText | null {
   }
 }
 
+/** What an agent said, as one line: without the marks that give it its form. */
+export const agentPreview = ({ name }: Pick<MessageAgent, 'name'>, text: string) =>
+  `${name}: ${text.replace(/^\s*```.*|\*\*/gm, '').trim()}`
+
 export function isAgent(value: unknown): value is MessageAgent {
   return isRecord(value) && ['id', 'name', 'role', 'emoji'].every((name) => typeof value[name] === 'string')
 }

@@ -1,6 +1,6 @@
 // The plain form of everything that is sealed into a message.
 import type { Attachment, BrowserAction, ForwardedFrom, MessageAgent } from '../types.ts'
-import { parseAgentText, writeAgentText, type AgentText } from './agent.ts'
+import { agentPreview, parseAgentText, writeAgentText, type AgentText } from './agent.ts'
 import { parseAttachment, writeAttachment, type AttachmentPayload } from './attachment.ts'
 import { parseForwardedText, writeForwardedText } from './text.ts'
 
@@ -47,7 +47,7 @@ export function payloadPreview(payload: Payload): string {
   const text = payload.form === 'attachment' ? payload.attachment.label : payload.text
   const agent =
     payload.form === 'attachment' ? payload.attachment.agent : payload.form === 'agent' && payload.agent
-  return agent ? `${agent.name}: ${text}` : text
+  return agent ? agentPreview(agent, text) : text
 }
 
 function parseJson(text: string): unknown {

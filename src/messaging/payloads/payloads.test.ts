@@ -7,6 +7,7 @@ import {
   removeAlbumMembers,
   serializeAttachmentPayload,
   serializeTextPayload,
+  payloadPreview,
 } from './index.ts'
 
 const uuid = (n: number) => `00000000-0000-4000-8000-${String(n).padStart(12, '0')}`
@@ -118,4 +119,11 @@ test('a removed photo is remembered by what remains of its album, and by nothing
   const left = removeAlbumMembers([first, second, text], new Set([uuid(2)]))
   expect(left).toEqual([{ ...first, unavailableAlbumIds: [uuid(2)] }, text])
   expect(left[1]).toBe(text)
+})
+
+test('the list of chats tells what an agent said without its marks', () => {
+  const agent = { id: '1', name: 'SSH Agent', role: '', emoji: '' }
+  const preview = (text: string) => payloadPreview({ form: 'agent', text, agent })
+  expect(preview('```sh\n12 ГБ\n```')).toBe('SSH Agent: 12 ГБ')
+  expect(preview('Больше всего: **письмо**')).toBe('SSH Agent: Больше всего: письмо')
 })

@@ -5,6 +5,7 @@ import type { StoreApi } from 'zustand/vanilla'
 import type { Matter } from '../../lib/work/matter.ts'
 import { EMPTY_PREVIEW } from '../backend/conversationList.ts'
 import { varietyOf } from '../kinds/index.ts'
+import { agentPreview } from '../payloads/agent.ts'
 import type {
   Conversation,
   ConversationHistoryState,
@@ -21,7 +22,7 @@ const NO_MESSAGES: readonly Message[] = []
 const NOT_LOADED: ConversationHistoryState = { ready: false, hasEarlier: true, hasLater: false }
 
 export function previewText({ agent, plaintext }: Pick<Message, 'agent' | 'plaintext'>): string {
-  return agent ? `${agent.name}: ${plaintext}` : plaintext
+  return agent ? agentPreview(agent, plaintext) : plaintext
 }
 
 export function sortConversations(list: readonly Conversation[]): Conversation[] {

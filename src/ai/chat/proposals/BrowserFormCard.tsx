@@ -33,6 +33,7 @@ export function BrowserFormCard({ form, busy }: { form: BrowserForm; busy: boole
     <section aria-labelledby={id} className={card.card}>
       <CardHead
         icon={isOver ? checkmarkCircle : globeOutline}
+        {...(isOver && { tone: action.stage === 'submitted' ? 'good' : 'warning' })}
         onClose={() => void form.close()}
         closeLabel={t('common.close')}
         disabled={isBusy || busy}

@@ -50,7 +50,8 @@ export function outputOf(
   t: ProposalRoom['t'],
 ): string {
   const output = redactTerminalOutput([stdout, stderr].filter(Boolean).join('\n')).slice(0, SHOWN)
-  if (output.trim()) return output
+  // as it stood in the terminal: its lines and columns mean something
+  if (output.trim()) return `\`\`\`\n${output.replaceAll('```', "'''").trimEnd()}\n\`\`\``
   return status === 'succeeded'
     ? t('serverTerminal.noOutput')
     : `${t('serverTerminal.failed')} · ${t('serverTerminal.exitCode')} ${exitCode ?? '—'}`

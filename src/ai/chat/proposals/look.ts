@@ -60,7 +60,7 @@ export function describeDatabase(
   const records = kind === 'related_records' ? rows : []
   return [
     `${t('aiPlatform.connections.databaseResultDatabase')}: ${database}`,
-    ...lines,
+    ...lines.map((line) => `- ${line}`),
     ...records.map(
       (row, at) => `${at + 1}. ${row.map(([field, value]) => `${field}: ${value ?? '—'}`).join('; ')}`,
     ),

@@ -7,6 +7,7 @@ import { describeDatabase } from './look.ts'
 import type { ProposalRoom } from './room.ts'
 
 const t = ((key: string) => key.split('.').at(-1)!) as unknown as ProposalRoom['t']
+const fenced = (output: string) => `\`\`\`\n${output}\n\`\`\``
 const ran = { status: 'succeeded', stdout: 'готово', stderr: '', exitCode: 0 }
 
 /** A room whose tasks propose commands; `kept` is what the computer remembers of it. */
@@ -90,7 +91,7 @@ test('a command that ran is not offered again when the room could not be told', 
   expect([room.shown(), room.executed.length, room.told, room.alerts]).toEqual([
     undefined,
     1,
-    ['готово'],
+    [fenced('готово')],
     ['shareFailed'],
   ])
 })
@@ -106,12 +107,12 @@ test('whoever tries again after a lost answer asks for the first run, and never 
   room.command.back()
   await run(room)
   expect(new Set(room.executed).size).toBe(1)
-  expect([room.shown(), room.told]).toEqual([undefined, ['готово']])
+  expect([room.shown(), room.told]).toEqual([undefined, [fenced('готово')]])
 })
 
 test.each([
-  [{ ...ran, stderr: 'password: 1234' }, 'готово\npassword: [REDACTED]'],
-  [{ ...ran, stdout: 'а'.repeat(6000) }, 'а'.repeat(5000)],
+  [{ ...ran, stderr: 'password: 1234' }, fenced('готово\npassword: [REDACTED]')],
+  [{ ...ran, stdout: 'а'.repeat(6000) }, fenced('а'.repeat(5000))],
   [{ ...ran, stdout: '' }, 'noOutput'],
   [{ ...ran, stdout: '', status: 'failed', exitCode: 3 }, 'failed · exitCode 3'],
 ] as [Parameters<typeof outputOf>[0], string][])('the room reads of %o', (result, text) => {
@@ -133,8 +134,8 @@ test('a look into a database is told by what was asked', () => {
   ]
   const overview = { database: 'shop', tables: [orders], rows }
   const lines = (kind: string) => describeDatabase(kind, overview, t).split('\n').slice(1)
-  expect(lines('table_list')).toEqual(['orders — id, sum'])
-  expect(lines('totals')).toEqual(['orders — databaseResultTotal: 2; paid: 2'])
+  expect(lines('table_list')).toEqual(['- orders — id, sum'])
+  expect(lines('totals')).toEqual(['- orders — databaseResultTotal: 2; paid: 2'])
   expect(lines('related_records')).toEqual([lines('totals')[0], '1. id: 1; sum: —'])
   expect(describeDatabase('table_list', { database: 'shop', tables: [] }, t)).toContain(
     'databaseInspectEmpty',

@@ -3,6 +3,7 @@ import type { MessageSource, MessageWrites } from '../../backend/messageWrites.t
 import { encryptMessage } from '../../crypto/index.ts'
 import { validateAttachment } from '../../kinds/limits.ts'
 import { attachmentLabel } from '../../kinds/index.ts'
+import { agentPreview } from '../../payloads/agent.ts'
 import { serializeTextPayload } from '../../payloads/index.ts'
 import type { Attachment, BrowserAction, Message, MessageAgent } from '../../types.ts'
 import type { Chats } from '../chats.ts'
@@ -59,7 +60,7 @@ export function createAgentMessages({
       if (!plaintext) return undefined
       const message = newText(conversationId, plaintext, agent, { browserAction, agentActivity: activity })
       // Who is at work says so itself.
-      sends.show([message], activity ? plaintext : `${agent.name}: ${plaintext}`)
+      sends.show([message], activity ? plaintext : agentPreview(agent, plaintext))
       await sends.sendNow(message, (key) => ({ envelope: envelopeOf(message, key) }))
       return message.id
     },
