@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startScriptedModel } from '../supabase/functions/_brain/testing/model.ts'
+import { startGitHost } from '../supabase/functions/_services/testing/gitHost.ts'
 import { startSshServer } from '../supabase/functions/_services/testing/sshServer.ts'
 import { befriend, type Friendship } from './friend.ts'
 import { takePicture } from './pictures.ts'
@@ -9,22 +10,38 @@ import { openWorld, type World } from './world.ts'
 
 let model: Awaited<ReturnType<typeof startScriptedModel>>
 let server: Awaited<ReturnType<typeof startSshServer>>
+let host: Awaited<ReturnType<typeof startGitHost>>
 let world: World
 let people: Friendship
 let page: Page
-let connectionId: string
+/** Of the friend's project, which the room belongs to. */
+let place: { projectId: string; roomId: string }
 
 beforeAll(async () => {
-  ;[model, server] = await Promise.all([startScriptedModel(() => 'Готово'), startSshServer()])
+  ;[model, server, host] = await Promise.all([
+    startScriptedModel(() => 'Готово'),
+    startSshServer(),
+    startGitHost({ 'src/shop.ts': 'export const open = 9\n' }),
+  ])
   Object.assign(process.env, {
     TALVEK_AI_URL: model.url,
     TALVEK_AI_MODELS: 'small',
     TALVEK_LOCAL_ADDRESSES: '1',
+    TALVEK_GITHUB_URL: host.url,
+    TALVEK_GITHUB_CLIENT_ID: 'talvek',
+    TALVEK_GITHUB_CLIENT_SECRET: 'secret',
   })
   world = await openWorld({ switches: ['AI_PLATFORM_ENABLED'] })
   people = await befriend(world)
   page = people.anna.page
-  connectionId = await connectServer(await people.friend.createAiRoom('Магазин', [people.annaId]))
+  const { id: roomId } = await people.friend.createAiRoom('Магазин', [people.annaId])
+  const { data } = await client().from('ai_projects').insert({ name: 'Магазин' }).select('id').single()
+  place = { projectId: data!.id as string, roomId }
+  const link = { project_id: place.projectId, conversation_id: roomId, task: '', category: 'other' }
+  await client()
+    .from('ai_project_rooms')
+    .insert({ ...link, autonomy_level: 'approval' })
+    .throwOnError()
   await page
     .getByTestId('desktop-conversation-sidebar')
     .getByRole('button', { name: 'Магазин', exact: true })
@@ -33,50 +50,47 @@ beforeAll(async () => {
 afterAll(async () => {
   await people?.end()
   await world?.close()
-  await server?.close()
-  await model?.close()
+  await Promise.all([server, host, model].map((one) => one?.close()))
 })
 
-/** The friend's project has a server, and the room may use it. */
-async function connectServer({ id: room }: { id: string }) {
-  const { backend: client } = people.friend.person.environment
-  const ask = async (action: string, body: object) => {
-    const address = { host: '127.0.0.1', port: server.port }
-    const { data } = await client.functions.invoke('server-terminal', {
-      body: { action, ...address, ...body },
-    })
-    return data
-  }
-  const { data: project } = await client.from('ai_projects').insert({ name: 'Магазин' }).select('id').single()
-  const { fingerprint: expectedFingerprint } = await ask('fingerprint', {})
-  const { connection } = await ask('save', {
-    projectId: project!.id,
+const client = () => people.friend.person.environment.backend
+const invoke = async (name: string, body: object) =>
+  (await client().functions.invoke(name, { body: { ...place, ...body } })).data
+
+async function connectServer(): Promise<string> {
+  const address = { host: '127.0.0.1', port: server.port }
+  const { fingerprint } = await invoke('server-terminal', { action: 'fingerprint', ...address })
+  const { connection } = await invoke('server-terminal', {
+    ...address,
+    action: 'save',
     name: 'Витрина',
     username: server.username,
     authType: 'password',
     credential: server.password,
-    expectedFingerprint,
+    expectedFingerprint: fingerprint,
   })
-  await client
-    .from('ai_project_rooms')
-    .insert({
-      project_id: project!.id,
-      conversation_id: room,
-      task: '',
-      category: 'other',
-      autonomy_level: 'approval',
-    })
-    .throwOnError()
-  await client
+  const grant = { conversation_id: place.roomId, connection_id: connection.id, permission_mode: 'approval' }
+  await client()
     .from('ai_room_connection_grants')
-    .upsert({
-      conversation_id: room,
-      connection_id: connection.id,
-      permission_mode: 'approval',
-      granted_by: people.friend.userId,
-    })
+    .upsert({ ...grant, granted_by: people.friend.userId })
     .throwOnError()
-  return connection.id as string
+  return connection.id
+}
+
+async function connectRepository(): Promise<string> {
+  const { authorizationUrl } = await invoke('ai-connection-oauth', {
+    action: 'start',
+    connectionType: 'github-repository',
+    connectionName: 'Сайт',
+    resourceHint: { repository: 'anna/shop' },
+  })
+  const { searchParams: asked } = new URL(authorizationUrl)
+  const answer = new URLSearchParams({ code: 'code of anna', state: asked.get('state')! })
+  await fetch(`${asked.get('redirect_uri')}?${answer}`)
+  const [{ id }] = await world.service.query<{ id: string }>(
+    `select id from ai_project_connections where connection_type = 'github-repository' and status = 'connected'`,
+  )
+  return id
 }
 
 const message = (text: string) => page.getByRole('feed').locator('[data-bubble]').filter({ hasText: text })
@@ -88,7 +102,8 @@ async function ask(text: string) {
 
 test('an agent proposes a command, somebody reads and runs it, and its output stands in the chat', async () => {
   const command = 'echo "Свободно 12 ГБ"; echo "DB_PASSWORD=tiger"'
-  const input = { connectionId, command, explanation: 'Посмотрю, сколько места осталось на диске.' }
+  const explanation = 'Посмотрю, сколько места осталось на диске.'
+  const input = { connectionId: await connectServer(), command, explanation }
   model.say(() => ({ calls: [{ tool: 'server_command', input }] }))
   await ask('Хватит ли места на сервере?')
   const card = page.getByRole('region', { name: 'Витрина' })
@@ -111,4 +126,25 @@ test('an agent proposes a command, somebody reads and runs it, and its output st
   await output.waitFor()
   expect([await card.count(), await output.count()]).toEqual([0, 1])
   expect(server.ran.filter((one) => one.includes('12 ГБ'))).toHaveLength(1)
+})
+
+test('an agent proposes a change of a repository, and it is committed once somebody agrees', async () => {
+  const edits = [{ path: 'src/shop.ts', find: 'open = 9', text: 'open = 8' }]
+  const input = { connectionId: await connectRepository(), edits, summary: 'Открываемся в восемь' }
+  model.say(() => ({ calls: [{ tool: 'repository_commit', input }] }))
+  await ask('Открывайте магазин на час раньше')
+  const card = page.getByRole('region', { name: 'Сайт' })
+  await card.getByText('+export const open = 8').waitFor()
+  await takePicture(page, 'a change is proposed')
+  await card.getByRole('button', { name: 'Подготовить исправление' }).click()
+  const agree = page.getByRole('dialog').getByRole('button', { name: 'Commit и push в master' })
+  await agree.waitFor()
+  await takePicture(page, 'somebody agrees to the change')
+  expect(host.see('log', '--format=%s', '-1')).toBe('x')
+
+  await agree.click()
+  await message('Изменения отправлены в master').waitFor()
+  await card.waitFor({ state: 'detached' })
+  expect(host.see('log', '--format=%s', '-1')).toBe('Открываемся в восемь')
+  await takePicture(page, 'the change is made')
 })

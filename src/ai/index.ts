@@ -1,3 +1,3 @@
 export type * from './data/index.ts'
-export { type LoadAi, useAi, useLoadAi } from './AiProvider.tsx'
+export { type LoadAi, useAi } from './AiProvider.tsx'
 export { type Ai, createAi } from './createAi.ts'

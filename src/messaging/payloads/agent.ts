@@ -28,8 +28,10 @@ export function parseAgentText(payload: unknown): AgentText | null {
 }
 
 /** What an agent said, as one line: without the marks that give it its form. */
-export const agentPreview = ({ name }: Pick<MessageAgent, 'name'>, text: string) =>
-  `${name}: ${text.replace(/^\s*```.*|\*\*/gm, '').trim()}`
+export function agentPreview({ name }: Pick<MessageAgent, 'name'>, text: string): string {
+  const plain = text.replace(/^\s*```.*|\*\*/gm, '').trim()
+  return plain.startsWith(`${name}: `) ? plain : `${name}: ${plain}` // who is at work says so itself
+}
 
 export function isAgent(value: unknown): value is MessageAgent {
   return isRecord(value) && ['id', 'name', 'role', 'emoji'].every((name) => typeof value[name] === 'string')

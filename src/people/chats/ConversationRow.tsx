@@ -7,7 +7,7 @@ import {
   sparkles,
 } from 'ionicons/icons'
 import { memo } from 'react'
-import { useLoadAi } from '../../ai/index.ts'
+import { useLoadAi } from '../../ai/AiProvider.tsx'
 import type { Conversation, MessageVariety } from '../../messaging/index.ts'
 import { Avatar, discColor, HapticPressable, Icon, type IconDrawing } from '../../ui/index.ts'
 import { later } from '../../ui/later.tsx'

@@ -56,7 +56,7 @@ export function BrowserFormCard({ form, busy }: { form: BrowserForm; busy: boole
         ))}
       </dl>
       {hint && <p className={css.hint}>{t(hint)}</p>}
-      <div className={card.foot}>
+      <div className={css.foot}>
         <NextStep form={form} action={action} isBusy={isBusy} disabled={busy} />
       </div>
       <ConfirmSheet

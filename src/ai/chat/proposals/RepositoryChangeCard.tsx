@@ -54,8 +54,8 @@ export function RepositoryChangeCard({ change, busy }: { change: RepositoryChang
           {paths.length > PATHS && <li>+{paths.length - PATHS}</li>}
         </ul>
       </div>
-      {unifiedDiff && <Diff text={unifiedDiff} />}
-      <div className={card.foot}>
+      {unifiedDiff && <Diff text={unifiedDiff.replaceAll(/^=+\n(?=--- )/gm, '').trimEnd()} />}
+      <div className={css.foot}>
         <Button
           icon={shieldCheckmark}
           className={card.button}

@@ -34,7 +34,7 @@ export function ServerCommandCard({ command, busy }: { command: ServerCommand; b
       </CardHead>
       {explanation && <p className={card.note}>{explanation}</p>}
       <Command text={prepared?.command ?? proposed} />
-      <div className={card.foot}>
+      <div className={css.foot}>
         <Button
           icon={shieldCheckmark}
           className={card.button}

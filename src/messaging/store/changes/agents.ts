@@ -59,8 +59,7 @@ export function createAgentMessages({
       const plaintext = text.trim()
       if (!plaintext) return undefined
       const message = newText(conversationId, plaintext, agent, { browserAction, agentActivity: activity })
-      // Who is at work says so itself.
-      sends.show([message], activity ? plaintext : agentPreview(agent, plaintext))
+      sends.show([message], agentPreview(agent, plaintext))
       await sends.sendNow(message, (key) => ({ envelope: envelopeOf(message, key) }))
       return message.id
     },
