@@ -124,7 +124,12 @@ export function ServerTerminalScreen() {
               }}
               onDelete={askToRemove}
             />
-            <Terminal server={selected} conversationId={conversationId} onMoved={put} />
+            <Terminal
+              server={selected}
+              command={params.command ?? ''}
+              conversationId={conversationId}
+              onMoved={put}
+            />
           </>
         )}
       </PlatformContent>

@@ -13,6 +13,8 @@ import css from './Terminal.module.css'
 
 type Props = {
   server: ServerConnection
+  /** What is proposed to begin with. */
+  command: string
   /** The AI room that sees what is done here; empty for none. */
   conversationId: string
   /** Commands begin where the last one ended. */
@@ -22,13 +24,13 @@ type Props = {
 const shields = { dangerous: warning, elevated: shieldHalf, ordinary: terminal }
 
 /** Commands run one after another, each after a second look. */
-export function Terminal({ server, conversationId, onMoved }: Props) {
+export function Terminal({ server, command, conversationId, onMoved }: Props) {
   const { t } = useTranslation()
   const { platform } = useAi()
   const { sendAgentText } = useMessenger()
   const { showAlert, tellFailure } = useAlerts()
   const [runs, setRuns] = useState<Readonly<Record<string, readonly Run[]>>>({})
-  const [typed, setTyped] = useState('')
+  const [typed, setTyped] = useState(command)
   const [prepared, setPrepared] = useState<PreparedServerCommand>()
   const [isAsked, setIsAsked] = useState(false)
   const [isBusy, setIsBusy] = useState(false)
@@ -42,7 +44,8 @@ export function Terminal({ server, conversationId, onMoved }: Props) {
 
   const review = () =>
     during(async () => {
-      setPrepared(await platform.prepareServerCommand(server.id, typed.trim(), conversationId || undefined))
+      // these are one's own servers: no room has a say in it
+      setPrepared(await platform.prepareServerCommand(server.id, typed.trim()))
       setIsAsked(true)
     }, t('serverTerminal.prepareFailed'))
 

@@ -22,9 +22,8 @@ test('a room reads what a command did, without its secrets', () => {
       '[Склад] $ env; echo token=[REDACTED]',
       'completed · exitCode 0',
       'currentDirectory: /srv',
-      '',
-      'HOME=/root\nDB_PASSWORD=[REDACTED]\nwarning',
-    ].join('\n'),
+      '```\nHOME=/root\nDB_PASSWORD=[REDACTED]\nwarning\n```',
+    ].join('\n\n'),
   )
 })
 

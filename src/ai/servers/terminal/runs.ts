@@ -33,12 +33,13 @@ export const endOf = (run: Run, result: ServerCommandResult): Run => ({
   isShortened: result.truncated,
 })
 
-/** What the people and agents of a room get to read. */
+/** What the people and agents of a room get to read. Chats join single lines, and leave code as it is. */
 export function sharedText(t: Translate, server: string, { command, state, output, folder, exitCode }: Run) {
-  const head = [
+  const shown = output.slice(0, SHARED_OUTPUT).replaceAll('```', "'''")
+  return [
     `[${server}] $ ${redactTerminalOutput(command).slice(0, SHARED_COMMAND)}`,
     `${t(`serverTerminal.${state}`)} · ${t('serverTerminal.exitCode')} ${exitCode ?? '—'}`,
     ...(folder ? [`${t('serverTerminal.currentDirectory')}: ${folder}`] : []),
-  ]
-  return [...head, '', output.slice(0, SHARED_OUTPUT) || t('serverTerminal.noOutput')].join('\n')
+    shown ? `\`\`\`\n${shown}\n\`\`\`` : t('serverTerminal.noOutput'),
+  ].join('\n\n')
 }
