@@ -7,7 +7,7 @@ import { ChatWallpaper } from '../ui/brand/ChatWallpaper.tsx'
 import { useWideWindow } from '../ui/index.ts'
 import { later } from '../ui/later.tsx'
 import { CopiedToast } from './actions/CopiedToast.tsx'
-import { AiRoomCards, AiRoomStatus } from './AiRoomCards.tsx'
+import { AiRoomPart } from './AiRoomPart.tsx'
 import css from './ChatScreen.module.css'
 import { Composer } from './composer/Composer.tsx'
 import { NoteRecording } from './composer/recording/note/NoteRecording.tsx'
@@ -82,14 +82,14 @@ function Room({ view }: { view: ChatView }) {
         onWheel={(event) => passWheelOn(end.current!.parentElement!, event)}
       >
         <ChatBar />
-        <AiRoomStatus />
+        <AiRoomPart name="Status" />
         <Timeline key={view.key} end={end} />
         <footer ref={foot} className={css.foot}>
           <NewestButton />
           <CopiedToast />
           <NoteRecording />
           <MentionSuggestions />
-          <AiRoomCards />
+          <AiRoomPart name="Cards" />
           <Composer />
           <ExpressionPanel />
         </footer>
