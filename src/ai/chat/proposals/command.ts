@@ -3,11 +3,9 @@ import type {
   ServerCommandResult,
 } from '../../../../supabase/functions/_brain/rules/services.ts'
 import type { MessageAgent } from '../../../messaging/index.ts'
-import { redactTerminalOutput } from '../../servers/redactTerminalOutput.ts'
+import { quotedOutput, shownOutput } from '../../servers/output.ts'
 import { createReviewed, type Reviewed } from './reviewed.ts'
 import { type ProposalRoom, whileAtWork } from './room.ts'
-
-const SHOWN = 5000
 
 export type ServerCommand = Reviewed<'terminalAction', PreparedServerCommand>
 
@@ -49,9 +47,8 @@ export function outputOf(
   }: Pick<ServerCommandResult, 'status' | 'stdout' | 'stderr' | 'exitCode'>,
   t: ProposalRoom['t'],
 ): string {
-  const output = redactTerminalOutput([stdout, stderr].filter(Boolean).join('\n')).slice(0, SHOWN)
-  // as it stood in the terminal: its lines and columns mean something
-  if (output.trim()) return `\`\`\`\n${output.replaceAll('```', "'''").trimEnd()}\n\`\`\``
+  const output = shownOutput({ stdout, stderr })
+  if (output) return quotedOutput(output)
   return status === 'succeeded'
     ? t('serverTerminal.noOutput')
     : `${t('serverTerminal.failed')} · ${t('serverTerminal.exitCode')} ${exitCode ?? '—'}`

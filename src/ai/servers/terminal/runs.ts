@@ -1,5 +1,6 @@
 import type { Translate } from '../../../i18n/index.ts'
 import type { ServerCommandResult } from '../../data/index.ts'
+import { quotedOutput, shownOutput } from '../output.ts'
 import { redactTerminalOutput } from '../redactTerminalOutput.ts'
 
 export type Run = {
@@ -15,7 +16,6 @@ export type Run = {
 
 const REMEMBERED = 24
 const SHARED_COMMAND = 2000
-const SHARED_OUTPUT = 5000
 
 /** The newest comes last; a run that is known takes its own place. */
 export const withRun = (runs: readonly Run[] = [], run: Run): readonly Run[] =>
@@ -27,7 +27,7 @@ export const withRun = (runs: readonly Run[] = [], run: Run): readonly Run[] =>
 export const endOf = (run: Run, result: ServerCommandResult): Run => ({
   ...run,
   state: result.status === 'succeeded' ? 'completed' : 'failed',
-  output: redactTerminalOutput([result.stdout.trimEnd(), result.stderr.trimEnd()].filter(Boolean).join('\n')),
+  output: shownOutput(result),
   folder: result.workingDirectory,
   exitCode: result.exitCode,
   isShortened: result.truncated,
@@ -35,11 +35,10 @@ export const endOf = (run: Run, result: ServerCommandResult): Run => ({
 
 /** What the people and agents of a room get to read. Chats join single lines, and leave code as it is. */
 export function sharedText(t: Translate, server: string, { command, state, output, folder, exitCode }: Run) {
-  const shown = output.slice(0, SHARED_OUTPUT).replaceAll('```', "'''")
   return [
     `[${server}] $ ${redactTerminalOutput(command).slice(0, SHARED_COMMAND)}`,
     `${t(`serverTerminal.${state}`)} · ${t('serverTerminal.exitCode')} ${exitCode ?? '—'}`,
     ...(folder ? [`${t('serverTerminal.currentDirectory')}: ${folder}`] : []),
-    shown ? `\`\`\`\n${shown}\n\`\`\`` : t('serverTerminal.noOutput'),
+    output ? quotedOutput(output) : t('serverTerminal.noOutput'),
   ].join('\n\n')
 }
