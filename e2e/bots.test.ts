@@ -83,9 +83,10 @@ test('Boris opens its link, writes, and presses a button', async () => {
 })
 
 test('a program that was killed answers when it is back, and ends when its token is replaced', async () => {
-  program.kill('SIGKILL')
+  program.kill('SIGSTOP') // what it is told now reaches it, and is never confirmed
   await write('Ты здесь?')
   await said('Ты здесь?').waitFor()
+  program.kill('SIGKILL')
   startExample()
   await said('Вы написали: Ты здесь?').waitFor()
 

@@ -63,3 +63,15 @@ test('what somebody was writing waits for them while they look into another chat
   await post('Горячую воду дадут к вечеру').waitFor()
   expect(await field.inputValue()).toBe('Завтра субботник')
 })
+
+test('whoever read further up comes back there from another screen', async () => {
+  await page.getByRole('button', { name: 'Показать предыдущие сообщения' }).click()
+  const early = post('40. Показания счётчиков передайте до вечера')
+  await early.waitFor({ state: 'attached' })
+  await page.getByRole('button', { name: 'Управление каналом' }).click()
+  await page.getByRole('heading', { name: 'Приглашения' }).waitFor()
+  await page.getByRole('button', { name: '‹ Назад' }).click()
+  await page.getByRole('button', { name: 'Управление каналом' }).waitFor()
+  await page.waitForTimeout(3_500) // it asked again meanwhile
+  expect(await early.count()).toBe(1)
+})

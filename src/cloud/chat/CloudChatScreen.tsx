@@ -60,7 +60,7 @@ function Room({ chatId }: { chatId: string }) {
   const { ref: scroller, ...keys } = usePageKeys()
   const known = chat ?? chats.find(({ id }) => id === chatId)
   const title = known?.name ?? (failed ? 'Чат недоступен' : 'Загрузка…')
-  useEffect(() => view.open(), [view])
+  useEffect(() => view.open(isAtNewest(scroller.current!)), [view, scroller])
 
   return (
     <div
@@ -68,7 +68,7 @@ function Room({ chatId }: { chatId: string }) {
       ref={scroller}
       aria-label={title}
       className={css.scroller}
-      onScroll={({ currentTarget }) => view.moved(currentTarget.scrollTop > -2)}
+      onScroll={({ currentTarget }) => view.moved(isAtNewest(currentTarget))}
     >
       <div className={css.column}>
         <CloudHead title={title}>
@@ -91,6 +91,9 @@ function Room({ chatId }: { chatId: string }) {
     </div>
   )
 }
+
+/** Its lower edge is the origin. */
+const isAtNewest = ({ scrollTop }: HTMLElement) => scrollTop > -2
 
 /** What went wrong, what was done, and what the bot is doing. */
 function Status({ view }: { view: CloudChatView }) {

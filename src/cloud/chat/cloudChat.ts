@@ -162,12 +162,14 @@ export function createCloudChat({
       tell,
     }),
 
-    /** From now on it is on the screen, at its newest messages. Gives its end. */
-    open() {
+    /** From now on it is on the screen. `atNewest`: not where somebody was reading further up. Gives its end. */
+    open(atNewest = true) {
       isOpen = true
-      isAtNewest = true
-      pages = 1
-      store.setState(({ messages }) => ({ notice: '', messages: messages.slice(-PAGE) }))
+      isAtNewest = atNewest
+      if (atNewest) {
+        pages = 1
+        store.setState(({ messages }) => ({ notice: '', messages: messages.slice(-PAGE) }))
+      }
       const stop = whileVisible(appState, PASS_MS, () => void reload.join())
       return () => {
         isOpen = false

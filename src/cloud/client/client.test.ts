@@ -23,6 +23,22 @@ test('a method answers, a refusal keeps its words, and nobody asks without a ses
   expect(data.session).toBeTruthy()
 })
 
+test('a service that is away for a moment is told apart from a file that is closed to somebody', async () => {
+  let answer = () => Promise.resolve(new Response('<html>', { status: 502 }))
+  const vera = await register(service, 'vera')
+  const near = createCloudClient({ backend: vera.client, fetch, origin: service.url })
+  const far = createCloudClient({ backend: vera.client, fetch: () => answer(), origin: service.url })
+  const file = { name: 'a.txt', file: new Blob(['a']) }
+  const { file_id } = await near.upload(file, crypto.randomUUID())
+  await expect(far.upload(file, crypto.randomUUID())).rejects.toThrow('Не удалось загрузить файл')
+  await expect(far.download(file_id)).rejects.toMatchObject({ code: 'NETWORK' })
+  answer = () => Promise.reject(new TypeError('Failed to fetch'))
+  await expect(far.download(file_id)).rejects.toMatchObject({ code: 'NETWORK' })
+  answer = () => Promise.resolve(new Response('{}', { status: 403 }))
+  expect(await far.download(file_id)).toBeUndefined()
+  expect(await (await near.download(file_id))!.bytes.text()).toBe('a')
+})
+
 test('the same change keeps its id until it has succeeded', async () => {
   const sent: (string | undefined)[] = []
   let fails = true
