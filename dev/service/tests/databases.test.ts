@@ -1,3 +1,4 @@
+import { type AddressInfo, createServer } from 'node:net'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import type { DatabaseOverview } from '../../../supabase/functions/_brain/rules/services.ts'
 import type { AiRunResult } from '../../../supabase/functions/_brain/rules/wire.ts'
@@ -206,6 +207,47 @@ describe.each(engines)('$engine', ({ engine, start }) => {
     const kept = await service.query('select from private.ai_secrets where connection_id = $1', [connection])
     expect(kept).toEqual([])
   })
+})
+
+test('a made-up database that never stops talking is cut off', async () => {
+  const message = (kind: string, content: Buffer) => {
+    const length = Buffer.alloc(4)
+    length.writeInt32BE(content.length + 4)
+    return Buffer.concat([Buffer.from(kind), length, content])
+  }
+  const row = message('D', Buffer.concat([Buffer.from([0, 1, 0, 16, 0, 0]), Buffer.alloc(1 << 20, 'x')]))
+  let sent = 0
+  const server = createServer((socket) => {
+    socket.on('error', () => {})
+    socket.on('data', (said) => {
+      if (said.length === 8) return socket.write('N') // nothing is sealed here
+      if (said[0] !== 81)
+        return socket.write(Buffer.concat([message('R', Buffer.alloc(4)), message('Z', Buffer.from('I'))]))
+      socket.write(message('T', Buffer.concat([Buffer.from([0, 1]), Buffer.from('x'), Buffer.alloc(19)])))
+      const talk = () => {
+        while (sent < 2_000 && !socket.destroyed) {
+          sent += 1
+          if (!socket.write(row)) return socket.once('drain', talk)
+        }
+      }
+      talk()
+    })
+  })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const access = {
+    engine: 'postgres',
+    host: '127.0.0.1',
+    username: 'x',
+    password: 'x',
+    database: 'x',
+  } as const
+  const { port } = server.address() as AddressInfo
+  await expect(openDatabase({ setting: () => '1' } as never, { ...access, port })).rejects.toThrow(
+    'unreachable',
+  )
+  expect(sent).toBeGreaterThan(10)
+  expect(sent).toBeLessThan(1_500)
+  server.close()
 })
 
 test('a server without a readable configuration, and services that nobody can try, are not connected', async () => {

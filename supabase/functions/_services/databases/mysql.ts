@@ -1,3 +1,4 @@
+import { createConnection } from 'node:net'
 import type { Duplex } from 'node:stream'
 import mysql, { type Connection, type RowDataPacket } from 'mysql2/promise'
 import {
@@ -8,6 +9,7 @@ import {
   READING_MS,
   type Value,
 } from './database.ts'
+import { guard } from './guard.ts'
 
 const OWN = ['information_schema', 'mysql', 'performance_schema', 'sys']
 /** The limit and its error have another name in each of the two families. */
@@ -64,7 +66,7 @@ async function connect(
       password,
       database: database || undefined,
       ssl,
-      stream: await way?.(),
+      stream: guard((await way?.()) ?? createConnection({ host, port })),
       connectTimeout: CONNECTING_MS,
     })
   return open({ rejectUnauthorized: false }).catch((error: { code?: string }) => {

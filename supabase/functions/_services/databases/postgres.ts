@@ -1,3 +1,4 @@
+import { Socket } from 'node:net'
 import pg from 'pg'
 import {
   type Access,
@@ -7,6 +8,7 @@ import {
   READING_MS,
   type Value,
 } from './database.ts'
+import { guard } from './guard.ts'
 
 export async function openPostgres(access: Access): Promise<Database> {
   const client = await connect(access).catch((error: { code?: string }) => {
@@ -14,7 +16,11 @@ export async function openPostgres(access: Access): Promise<Database> {
     throw new DatabaseFailure(/^(28|3D|42)/.test(error.code ?? '') ? 'rejected' : 'unreachable')
   })
   client.on('error', () => {}) // whoever reads next hears of it
-  await client.query(`begin read only; set local statement_timeout = ${READING_MS}; savepoint reading`)
+  await client
+    .query(`begin read only; set local statement_timeout = ${READING_MS}; savepoint reading`)
+    .catch(() => {
+      throw new DatabaseFailure('unreachable')
+    })
   return {
     engine: 'postgres',
     name: access.database,
@@ -40,6 +46,7 @@ async function connect({ host, port, username, password, database }: Access) {
       password,
       database,
       ssl,
+      stream: () => guard(new Socket()),
       connectionTimeoutMillis: CONNECTING_MS,
       types: { getTypeParser: () => String },
     })
