@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { startScriptedModel } from '../../../supabase/functions/_brain/testing/model.ts'
 import type { AiRunRequest, AiRunResult } from '../../../supabase/functions/_brain/rules/wire.ts'
 import { tools } from '../../../supabase/functions/_brain/tools/index.ts'
@@ -43,6 +43,7 @@ beforeAll(async () => {
       autonomy_level: 'approval',
     }),
   )
+  await vi.waitUntil(() => model.asked.length === 2, 10_000) // whether each model is there
 })
 afterAll(async () => {
   await service.close()

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { AiRunResult } from '../../../supabase/functions/_brain/rules/wire.ts'
 import { startScriptedModel } from '../../../supabase/functions/_brain/testing/model.ts'
+import { withClone } from '../../../supabase/functions/_services/repositories/clone.ts'
 import { startGitHost } from '../../../supabase/functions/_services/testing/gitHost.ts'
 import { type Service, startService } from '../index.ts'
 import { aiRoom } from './aiRoom.ts'
@@ -149,6 +150,7 @@ test('an agent reads the files and proposes a change that fits', async () => {
     { tool: 'repository_commit', input: change('close = 19') },
     { tool: 'repository_commit', input: change('close = 18') },
   ]
+  model.asked.length = 0 // the service has asked it whether it is there
   model.say((_, nth) => ({ calls: [steps[nth - 1]] }))
   const body = { conversationId: place.room, prompt: 'Закрываемся в 20', requestKey: 'x', locale: 'ru' }
   const answer = await done(anna.client.functions.invoke<AiRunResult>('ai-agent-run', { body }))
@@ -198,4 +200,9 @@ test('keys that end are renewed; without a good one the repository waits to be c
   expect(await status()).toBe('expired')
   await connectAgain()
   expect(await status()).toBe('connected')
+})
+
+test('a repository that would fill the service is left alone', async () => {
+  const remote = { url: `${host.url}/anna/shop.git`, token: host.state.key }
+  await expect(withClone(remote, async () => {}, 500)).rejects.toThrow('слишком большой')
 })

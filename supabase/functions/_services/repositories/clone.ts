@@ -2,7 +2,7 @@ import fs from 'node:fs'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import git from 'isomorphic-git'
+import git, { type HttpClient } from 'isomorphic-git'
 import http from 'isomorphic-git/http/web'
 import { Refusal } from '../../_platform/function.ts'
 
@@ -26,11 +26,39 @@ export type Clone = {
   push: (changes: Changes, message: string, author: Author) => Promise<string>
 }
 
+const MOST_BYTES = 100_000_000
+
+/** What a host sends is held in memory, and anybody can connect a repository of any size. */
+const bounded = (most: number): HttpClient => ({
+  async request(asked) {
+    const answer = await http.request(asked)
+    return { ...answer, body: answer.body && upTo(most, answer.body) }
+  },
+})
+
+async function* upTo(most: number, parts: AsyncIterableIterator<Uint8Array>) {
+  let length = 0
+  for await (const part of parts) {
+    length += part.length
+    if (length > most) throw new Refusal(400, 'Репозиторий слишком большой для агентов.')
+    yield part
+  }
+}
+
 /** The newest state of a repository, without its past, for as long as the work takes. */
-export async function withClone<T>({ url, token }: Remote, work: (clone: Clone) => Promise<T>): Promise<T> {
+export async function withClone<T>(
+  { url, token }: Remote,
+  work: (clone: Clone) => Promise<T>,
+  most = MOST_BYTES,
+): Promise<T> {
   const dir = await mkdtemp(join(tmpdir(), 'talvek-repository-'))
   const at = { fs, dir }
-  const there = { ...at, http, url, onAuth: () => ({ username: 'x-access-token', password: token }) }
+  const there = {
+    ...at,
+    http: bounded(most),
+    url,
+    onAuth: () => ({ username: 'x-access-token', password: token }),
+  }
   try {
     await git
       .clone({ ...there, ref: BRANCH, singleBranch: true, noTags: true, depth: 1, noCheckout: true })
@@ -80,6 +108,7 @@ export const unreachable = () => new Refusal(502, 'Репозиторий сей
 export const isClosed = (error: unknown) => error instanceof Refusal && error.code === CLOSED
 
 function refusal(error: Error): Refusal {
+  if (error instanceof Refusal) return error
   const { code, data } = error as { code?: string; data?: { statusCode?: number } }
   if (code === 'NotFoundError') return new Refusal(400, `В репозитории нет ветки ${BRANCH}.`)
   return [401, 403, 404].includes(data?.statusCode ?? 0) ? closed() : unreachable()
