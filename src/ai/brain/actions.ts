@@ -6,6 +6,7 @@ import { finishMediaJob } from './media/progress.ts'
 import { brainStatusText, describeRunFailure } from './statusText.ts'
 
 type Reply = Record<string, unknown>
+export type BrainActions = ReturnType<typeof createBrainActions>
 
 /** The two functions beside `ai-agent-run`: for films that were made, and for what is published elsewhere. */
 export function createBrainActions({ functions }: Pick<SupabaseClient, 'functions'>) {

@@ -5,16 +5,19 @@ import { BrowserFormCard } from '../../ai/chat/proposals/BrowserFormCard.tsx'
 import type { FormAction } from '../../ai/chat/proposals/form.ts'
 import { RepositoryChangeCard } from '../../ai/chat/proposals/RepositoryChangeCard.tsx'
 import { ServerCommandCard } from '../../ai/chat/proposals/ServerCommandCard.tsx'
+import { SocialPublicationCard } from '../../ai/chat/proposals/SocialPublicationCard.tsx'
 
 const russian = {
   why: 'Посмотрю, сколько места осталось на диске и что его занимает.',
   summary: 'Цена со скидкой не уходит ниже нуля',
+  post: 'Осенняя коллекция уже здесь. Предзаказ открыт до воскресенья.',
   site: 'Личный кабинет · Водоканал',
   fields: ['Лицевой счёт', 'Холодная вода, м³', 'Горячая вода, м³'],
 }
 const english: typeof russian = {
   why: 'I’ll look at how much space is left on the disk, and what takes it.',
   summary: 'A discount never takes the price below zero',
+  post: 'The autumn collection is here. Pre-orders are open until Sunday.',
   site: 'Your account · City Water',
   fields: ['Account number', 'Cold water, m³', 'Hot water, m³'],
 }
@@ -78,6 +81,21 @@ export function proposalStates(language: string): [name: string, card: ReactNode
     return <RepositoryChangeCard change={{ ...acting, store }} busy={false} />
   }
 
+  const publication = (kind: string) => {
+    const content = { text: say.post, destination: '@shop', mediaKind: 'image' }
+    const draft = {
+      ...place,
+      kind,
+      connectionName: 'Shop · Page',
+      ...(kind === 'post'
+        ? content
+        : { providerPostId: '1789', providerPostUrl: 'https://example.org/p/1789' }),
+    }
+    const review = { offer: { ...offered, draft }, stage: 'proposal' as const }
+    const store = createStore(() => ({ review, isBusy: false }))
+    return <SocialPublicationCard publication={{ ...acting, store }} busy={false} />
+  }
+
   const values = ['40817810', '214', '96']
   const fields = say.fields.map((label, at) => ({ key: label, label, value: values[at], sensitive: !at }))
   const site = { siteUrl: 'https://www.lk.example.org/form', siteTitle: say.site }
@@ -112,6 +130,8 @@ export function proposalStates(language: string): [name: string, card: ReactNode
     ],
     ['A form that asks for a person', browser(human)],
     ['A form to be sent by hand', browser({ ...human, humanMode: 'submission', opened: true })],
+    ['A publication', publication('post')],
+    ['A publication to be deleted', publication('delete_content')],
     ['A form that was sent', browser({ ...site, stage: 'submitted' })],
   ]
 }

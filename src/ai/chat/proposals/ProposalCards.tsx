@@ -2,6 +2,7 @@ import { BrowserFormCard } from './BrowserFormCard.tsx'
 import type { Proposals } from './index.ts'
 import { RepositoryChangeCard } from './RepositoryChangeCard.tsx'
 import { ServerCommandCard } from './ServerCommandCard.tsx'
+import { SocialPublicationCard } from './SocialPublicationCard.tsx'
 
 type Props = {
   proposals: Proposals
@@ -14,5 +15,6 @@ export const ProposalCards = ({ proposals, busy }: Props) => (
     <BrowserFormCard form={proposals.form} busy={busy} />
     <ServerCommandCard command={proposals.command} busy={busy} />
     <RepositoryChangeCard change={proposals.change} busy={busy} />
+    <SocialPublicationCard publication={proposals.publication} busy={busy} />
   </>
 )

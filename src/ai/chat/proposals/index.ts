@@ -3,6 +3,7 @@ import { createRepositoryChange } from './change.ts'
 import { createServerCommand } from './command.ts'
 import { createBrowserForm } from './form.ts'
 import { createDatabaseLook } from './look.ts'
+import { createSocialPublication } from './publication.ts'
 import type { ProposalRoom } from './room.ts'
 
 export { ProposalCards } from './ProposalCards.tsx'
@@ -14,18 +15,21 @@ export function createProposals(room: ProposalRoom) {
   const command = createServerCommand(room)
   const change = createRepositoryChange(room)
   const form = createBrowserForm(room, visitOutside)
-  const parts = [form, command, change, createDatabaseLook(room)]
+  const publication = createSocialPublication(room)
+  const parts = [form, command, change, publication, createDatabaseLook(room)]
 
   return {
     form,
     command,
     change,
+    publication,
 
     /** What waits for a person, as agents are told with the next request. */
     pendingAction() {
       if (form.store.getState().action) return 'browser_confirmation'
       if (command.store.getState().review) return 'server_confirmation'
-      return change.store.getState().review ? 'developer_confirmation' : 'none'
+      if (change.store.getState().review) return 'developer_confirmation'
+      return publication.store.getState().review ? 'social_confirmation' : 'none'
     },
 
     /** While the room is on the screen. */

@@ -31,7 +31,13 @@ export function createReviewed<Kind extends ProposalKind, Prepared, Result>(
     execute: (prepared: Prepared) => Promise<Result>
     tell: (result: Result) => { agent: MessageAgent; text: string }
     /** The words for what went wrong. `untold`: it is done, and the room doesn't know. */
-    failed: () => { title: string; prepare: string; execute: string; untold: string; agent?: MessageAgent }
+    failed: (draft: Offer<Kind>['draft']) => {
+      title: string
+      prepare: string
+      execute: string
+      untold: string
+      agent?: MessageAgent
+    }
   },
 ) {
   const offers = createOffer(kind, room)
@@ -68,7 +74,7 @@ export function createReviewed<Kind extends ProposalKind, Prepared, Result>(
     try {
       await tellResult(room, { taskId: offer.taskId, agent, text })
     } catch {
-      alert(failed().untold, text)
+      alert(failed(offer.draft).untold, text)
     }
   }
 
@@ -85,7 +91,7 @@ export function createReviewed<Kind extends ProposalKind, Prepared, Result>(
       try {
         move(offer, { stage: 'prepared', prepared: await prepare(offer.draft) })
       } catch (error) {
-        const words = failed()
+        const words = failed(offer.draft)
         alert(words.title, errorText(error, words.prepare))
       } finally {
         setState({ isBusy: false })
@@ -116,7 +122,7 @@ export function createReviewed<Kind extends ProposalKind, Prepared, Result>(
       } catch (error) {
         tried.add(offer.taskId)
         move(offer, { stage: 'proposal', prepared })
-        const { title, execute: text, agent } = failed()
+        const { title, execute: text, agent } = failed(offer.draft)
         if (agent && place.scope.current()) {
           void messenger.sendAgentText(place.roomId, text, agent).catch(() => {})
         }

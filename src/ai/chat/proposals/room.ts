@@ -1,5 +1,6 @@
 import type { i18n } from '../../../i18n/index.ts'
 import type { MessageAgent, Messenger } from '../../../messaging/index.ts'
+import type { Brain } from '../../brain/index.ts'
 import type { RoomData } from '../room/data.ts'
 import type { RoomPlace } from '../place.ts'
 import type { TaskBoard } from '../tasks/board.ts'
@@ -9,6 +10,7 @@ export type ProposalRoom = {
   place: RoomPlace
   board: Pick<TaskBoard, 'store'>
   data: RoomData
+  brain: Pick<Brain, 'callSocialAction'>
   messenger: Pick<
     Messenger,
     'store' | 'sendAgentText' | 'deleteMessages' | 'postAgentResult' | 'refreshConversationMessages'

@@ -59,7 +59,7 @@ export function openAiRoom({
   for (const snapshot of getCachedBrainTaskSnapshots(roomId, scope)) board.apply(snapshot)
 
   const automation = createRoomAutomation({ place, data })
-  const proposals = createProposals({ place, board, data, messenger, showAlert, t })
+  const proposals = createProposals({ place, board, data, brain, messenger, showAlert, t })
   const requests = createRoomRequests({
     place,
     board,
