@@ -7,16 +7,16 @@ import {
   sparkles,
 } from 'ionicons/icons'
 import { memo } from 'react'
-import { useLoadAi } from '../../ai/AiProvider.tsx'
 import type { Conversation, MessageVariety } from '../../messaging/index.ts'
+import { AI_PLATFORM_ENABLED } from '../../page/navigation/index.ts'
 import { Avatar, discColor, HapticPressable, Icon, type IconDrawing } from '../../ui/index.ts'
 import { later } from '../../ui/later.tsx'
 import css from './ConversationRow.module.css'
 import { listTime } from './listTime.ts'
 
-const BrainRoomActivity = later(
-  async () => (await import('../../ai/activity/BrainRoomActivity.tsx')).BrainRoomActivity,
-)
+const BrainRoomActivity = AI_PLATFORM_ENABLED
+  ? later(async () => (await import('../../ai/activity/BrainRoomActivity.tsx')).BrainRoomActivity)
+  : null
 
 const kindIcons: Record<MessageVariety, IconDrawing | undefined> = {
   text: undefined,
@@ -55,7 +55,6 @@ export const ConversationRow = memo(function ConversationRow({
   const { id, type, title, avatar, avatarUrl, members, unreadCount, lastMessageKind } = conversation
   // In the demo chats one is "me", whoever is signed in.
   const peer = type === 'direct' ? members.find(({ id }) => id !== currentUserId && id !== 'me') : undefined
-  const loadAi = useLoadAi()
   const kindIcon = lastMessageKind && kindIcons[lastMessageKind]
   const unread = unreadCount > 0
   const time = listTime(conversation.updatedAt, locale)
@@ -90,7 +89,7 @@ export const ConversationRow = memo(function ConversationRow({
           <span className={css.cut}>{preview}</span>
           {unread && <span className={css.badge}>{unreadCount}</span>}
         </span>
-        {conversation.aiRoom && loadAi && <BrainRoomActivity roomId={id} />}
+        {BrainRoomActivity && conversation.aiRoom && <BrainRoomActivity roomId={id} />}
       </span>
     </HapticPressable>
   )

@@ -42,11 +42,6 @@ export function BrowserFormCard({ form, busy }: { form: BrowserForm; busy: boole
         <h3 id={id}>{t(titleOf(action))}</h3>
       </CardHead>
       {!isOver && <Site {...(action.stage === 'proposal' ? action.draft : action)} />}
-      {picture && (
-        <div className={css.picture}>
-          <img src={`data:${action.mimeType};base64,${picture}`} alt={t('browserAction.ready')} />
-        </div>
-      )}
       <dl className={css.fields}>
         {shownFields(action).map(({ key, label, value }) => (
           <div key={key}>
@@ -55,6 +50,11 @@ export function BrowserFormCard({ form, busy }: { form: BrowserForm; busy: boole
           </div>
         ))}
       </dl>
+      {picture && (
+        <div className={css.picture}>
+          <img src={`data:${action.mimeType};base64,${picture}`} alt={t('browserAction.ready')} />
+        </div>
+      )}
       {hint && <p className={css.hint}>{t(hint)}</p>}
       <div className={css.foot}>
         <NextStep form={form} action={action} isBusy={isBusy} disabled={busy} />

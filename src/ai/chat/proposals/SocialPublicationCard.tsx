@@ -53,8 +53,9 @@ export function SocialPublicationCard({
           </p>
         )}
         {mediaKind && (
-          <p className={css.eyebrow}>
-            <Icon icon={mediaKind === 'video' ? videocamOutline : imageOutline} size={16} /> {mediaKind}
+          <p className={css.media}>
+            <Icon icon={mediaKind === 'video' ? videocamOutline : imageOutline} size={16} />
+            {mediaKind}
           </p>
         )}
       </div>
