@@ -42,7 +42,10 @@ type Working = {
   run: AbortController
   startedAt: number
   activity: Promise<string | undefined>
+  /** What a request carries beside its words is read while those are being sent. */
   agents: Promise<readonly AgentListing[]>
+  connection: Promise<string | undefined>
+  history: Promise<readonly Message[]>
 }
 
 /** A thinking row that only flashes up looks like a fault. */
@@ -108,7 +111,16 @@ export function createRoomRequests({
       })
       .catch(() => undefined)
     void activity.then((id) => id && scope.bind(roomId, run, { activityMessageId: id }))
-    return { run, startedAt: Date.now(), activity, agents: listAgents().catch(() => []) }
+    const history = messenger.loadAllConversationMessages(roomId)
+    history.catch(() => {}) // whoever waits for it says so
+    return {
+      run,
+      startedAt: Date.now(),
+      activity,
+      agents: listAgents().catch(() => []),
+      connection: providerConnectionId().catch(() => undefined),
+      history,
+    }
   }
 
   async function stopWorking({ run, startedAt, activity }: Working) {
@@ -216,18 +228,18 @@ export function createRoomRequests({
   async function ask(
     sent: Sent,
     sentId: string | undefined,
-    { run, agents }: Working,
+    { run, ...reading }: Working,
     options?: RuntimeOptions,
   ) {
     const [file] = sent.files
     const prompt =
       sent.text.trim() || t(file?.kind === 'document' ? 'documents.analyzePrompt' : 'chat.analyzeImagePrompt')
-    const history = await messenger.loadAllConversationMessages(roomId)
+    const history = await reading.history
     const [{ images, selected, currentId }, documents, listings, connection] = await Promise.all([
       readImages(sent, sentId, history),
       readDocuments(sent, sentId),
-      agents,
-      providerConnectionId().catch(() => undefined),
+      reading.agents,
+      reading.connection,
     ])
     const people = { userId: place.userId, userName: userName(), members: conversation()?.members ?? [] }
     const { replyTo } = sent

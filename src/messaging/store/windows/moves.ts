@@ -192,6 +192,8 @@ export function createWindowMoves({
     },
 
     async loadAllConversationMessages(conversationId: string): Promise<Message[]> {
+      const { ready, hasEarlier, hasLater } = chats.history(conversationId)
+      if (ready && !hasEarlier && !hasLater) return [...chats.window(conversationId)].toSorted(byTime)
       const matter = chats.matterOf(conversationId)
       const all = new Map<string, Message>()
       let before: Message | undefined
