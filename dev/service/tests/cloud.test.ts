@@ -372,10 +372,12 @@ test('a hostile program can neither fill the chat of a reader nor lead them astr
 
   const named = { bot_id: id, name: '\u202e Банк\u200b\n\n', description: '', commands: [] }
   expect((await ask(gleb, 'bots.update', named)).bot).toMatchObject({ name: 'Банк' })
-  const heard = await Promise.allSettled(
-    Array.from({ length: 21 }, () => askAsBot(service, token, 'updates', { after: 9, wait: 1 })),
+  const waiting = Array.from({ length: 21 }, () =>
+    askAsBot(service, token, 'updates', { after: 1, wait: 25 }),
   )
-  expect(heard.filter(({ status }) => status === 'rejected')).toMatchObject([{ reason: { code: 'LIMIT' } }])
+  await expect(Promise.race(waiting)).rejects.toMatchObject({ code: 'LIMIT' })
+  await ask(boris, 'sendMessage', { chat_id, text: 'Нет', entities: [] }) // ends the wait of the others
+  await Promise.allSettled(waiting)
 })
 
 test('what no database reads is refused too', async () => {

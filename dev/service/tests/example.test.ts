@@ -4,9 +4,13 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { fileURLToPath } from 'node:url'
-import { afterEach, expect, test, vi } from 'vitest'
-import { startService } from '../index.ts'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { type Service, startService } from '../index.ts'
 import { ask, makeBot, visitor } from './cloudPeople.ts'
+
+let service: Service
+beforeAll(async () => void (service = await startService()))
+afterAll(() => service.close())
 
 const programs: ChildProcess[] = []
 afterEach(() => programs.forEach((program) => program.kill('SIGKILL')))
@@ -20,7 +24,6 @@ function run(api: string, token: string) {
 }
 
 test('the example answers what it heard before it was killed, and ends with its token', async () => {
-  const service = await startService()
   const [anna, boris] = await Promise.all([visitor(service, 'anna'), visitor(service, 'boris')])
   const { id: bot_id, token } = await makeBot(anna, 'example_bot')
   const { id: chat_id } = await ask(boris, 'start', { bot_id })
@@ -65,5 +68,4 @@ test('the example answers what it heard before it was killed, and ends with its 
 
   road.closeAllConnections()
   road.close()
-  await service.close()
 })
