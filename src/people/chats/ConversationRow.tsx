@@ -79,7 +79,9 @@ export const ConversationRow = memo(function ConversationRow({
       />
       <span className={css.text}>
         <span className={css.line}>
-          {conversation.aiRoom && <Icon icon={sparkles} size={13} className={css.ai} />}
+          {AI_PLATFORM_ENABLED && conversation.aiRoom && (
+            <Icon icon={sparkles} size={13} className={css.ai} />
+          )}
           <b className={css.title}>{title}</b>
           {conversation.isMuted && <Icon icon={notificationsOff} size={15} />}
           <time dateTime={conversation.updatedAt}>{time}</time>
