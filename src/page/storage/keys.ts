@@ -11,9 +11,4 @@ export const storageKeys = {
   /** What the AI platform keeps for one person, and what was there before when it couldn't be read. */
   aiWorkspace: (owner: string) => `ruvo.ai-platform.workspace.v2.${owner}`,
   aiWorkspaceUnreadable: (owner: string) => `ruvo.ai-platform.workspace.unreadable.${owner}`,
-  dismissedBrainTask: (...ids: [userId: string, conversationId: string, taskId: string]) =>
-    `ruvo.brain.dismissed.v1.${ids.map(encodeURIComponent).join('.')}`,
-  /** Up to when somebody has decided on what agents proposed in a room. */
-  decidedProposals: (...ids: [userId: string, conversationId: string, kind: string]) =>
-    `ruvo.brain.decided.v1.${ids.map(encodeURIComponent).join('.')}`,
 } as const
