@@ -2,10 +2,12 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startScriptedModel } from '../supabase/functions/_brain/testing/model.ts'
+import { takePicture } from './pictures.ts'
 import { openWorld, register, type World } from './world.ts'
 
 let model: Awaited<ReturnType<typeof startScriptedModel>>
 let world: World
+let anna: Awaited<ReturnType<World['openPerson']>>
 let page: Page
 
 beforeAll(async () => {
@@ -16,13 +18,18 @@ beforeAll(async () => {
     TALVEK_LOCAL_ADDRESSES: '1',
   })
   world = await openWorld({ switches: ['AI_PLATFORM_ENABLED'] })
-  ;({ page } = await world.openPerson('anna', { env: { LANGUAGE: 'ru' } }))
+  await open()
   await register(page, { login: 'anna2026', password: 'anna-password', name: 'Анна' })
 })
 afterAll(async () => {
   await world?.close()
   await model?.close()
 })
+
+async function open() {
+  anna = await world.openPerson('anna', { env: { LANGUAGE: 'ru' } })
+  ;({ page } = anna)
+}
 
 const MARKETER = 'ruvo-core-001'
 const WRITER = 'ruvo-core-021'
@@ -125,4 +132,34 @@ test('its work begins by itself on Mondays, once somebody has agreed, also after
   await page.keyboard.press('Enter')
   await row(/^Связанный проект.*Лён и море/).waitFor()
   expect(await workflows()).toEqual(saved)
+})
+
+test('what its agents have done while nobody had Talvek open stands in the chat, and what they remember can be forgotten', async () => {
+  const rule = 'Письма не длиннее ста слов'
+  model.say(({ messages, said }) =>
+    said.includes('run by schedule') && messages.at(-1)!.role !== 'tool'
+      ? { calls: [{ tool: 'remember', input: { kind: 'rule', text: rule } }] }
+      : 'Письмо к понедельнику готово.',
+  )
+  await anna.quit()
+  await world.service.query('update public.ai_room_workflows set next_run_at = now()')
+  const status = 'select status from private.ai_tasks where run_id is not null'
+  await expect.poll(() => world.service.query(status), { timeout: 40_000 }).toEqual([{ status: 'completed' }])
+
+  await open()
+  await page.getByRole('feed').getByText('Письмо к понедельнику готово.').waitFor()
+  await takePicture(page, 'worked by schedule')
+  await button('Действия с чатом').click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^Информация об AI-комнате/ })
+    .click()
+  await row(/^Talvek Brain/).click()
+  await page.getByText(rule).waitFor()
+  await takePicture(page, 'what the Brain remembers')
+  await button('Забыть').click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Забыть' }).click()
+  await page.getByText(rule).waitFor({ state: 'detached' })
+  const kept = await world.service.query('select safe_memory from public.ai_agent_memory_scopes')
+  expect(JSON.stringify(kept)).not.toContain(rule)
 })
