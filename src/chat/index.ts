@@ -1,2 +1,4 @@
+import { later } from '../ui/later.tsx'
+
 export { ChatScreen } from './ChatScreen.tsx'
-export { ChatTargets } from './actions/forward/ChatTargets.tsx'
+export const ChatTargets = later(async () => (await import('./actions/forward/ChatTargets.tsx')).ChatTargets)

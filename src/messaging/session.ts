@@ -12,12 +12,12 @@ import { ready } from './crypto/index.ts'
 import type { Environment } from './environment.ts'
 import type { Foundation } from './foundation.ts'
 import { i18n } from '../i18n/index.ts'
-import { createAgentSends } from './store/changes/agentSends.ts'
+import type { AgentMessages } from './store/changes/agents.ts'
 import { createAttachmentSends } from './store/changes/attachmentSends.ts'
 import { createDeletes } from './store/changes/deletes.ts'
 import { createEdits } from './store/changes/edits.ts'
 import { createForwards } from './store/changes/forwards.ts'
-import { createGroups } from './store/changes/groups.ts'
+import type { Groups } from './store/changes/groups.ts'
 import { createLeaving } from './store/changes/leaving.ts'
 import { createReactions } from './store/changes/reactions.ts'
 import { createRetries } from './store/changes/retries.ts'
@@ -30,6 +30,7 @@ import { createIncoming } from './store/incoming.ts'
 import { followMessages } from './store/list/realtime.ts'
 import { createListRefresh } from './store/list/refresh.ts'
 import { inBackground, type Matter } from '../lib/work/matter.ts'
+import { onUse } from '../lib/work/onUse.ts'
 import { createMediaRestore } from './store/files/restore.ts'
 import { createPurge } from './store/purge.ts'
 import { createReadMarks } from './store/readMarks.ts'
@@ -181,10 +182,13 @@ export function createSession({
   const sends = createSends({ chats, states, outbox, writes, sendKey, userId })
   const seal = createAttachmentSealing({ chats, files, discard: writes.discard })
   const attachments = createAttachmentSends({ sends, seal })
-  const agents = createAgentSends(async () => {
-    const { createAgentMessages } = await import('./store/changes/agents.ts')
-    return createAgentMessages({ chats, sends, seal, writes, current, sendKey, userId, now })
-  })
+  const agents = onUse<AgentMessages>(
+    { sendAgentText: true, updateAgentActivity: true, sendAgentAttachment: true, postAgentResult: true },
+    async () => {
+      const { createAgentMessages } = await import('./store/changes/agents.ts')
+      return createAgentMessages({ chats, sends, seal, writes, current, sendKey, userId, now })
+    },
+  )
   const restore = createMediaRestore({ chats, holds, messages, files, progresses, keyOf, cache, now })
   const edits = createEdits({ chats, holds, states, outbox, writes, sendKey: editKey, userId, now })
   const deletes = createDeletes({ chats, holds, outbox, writes, purge, userId })
@@ -198,7 +202,21 @@ export function createSession({
   })
   const reactions = createReactions({ chats, states, writes, userId })
   const retries = createRetries({ chats, outbox, sends, cache })
-  const groups = createGroups({ chats, list, writes: conversationWrites, avatars, keyOf, userId })
+  const groups = onUse<Groups>(
+    {
+      startDirect: true,
+      createGroup: true,
+      createAiRoom: true,
+      addGroupMember: true,
+      removeGroupMember: true,
+      setGroupMemberRole: true,
+      setGroupMemberAiPermissions: true,
+    },
+    async () => {
+      const { createGroups } = await import('./store/changes/groups.ts')
+      return createGroups({ chats, list, writes: conversationWrites, avatars, keyOf, userId })
+    },
+  )
   const leaving = createLeaving({
     chats,
     holds,

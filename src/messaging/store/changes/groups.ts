@@ -8,6 +8,8 @@ import { sortConversations, type Chats } from '../chats.ts'
 import { checkedGroupTitle } from './groupTitle.ts'
 import type { ListRefresh } from '../list/refresh.ts'
 
+export type Groups = ReturnType<typeof createGroups>
+
 export function createGroups({
   chats,
   list,
