@@ -1,3 +1,5 @@
+import { globSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { isPrivate, redirectFrom } from './redirects.ts'
 import { validCloudRoute } from './watchers/cloudRoutes.ts'
@@ -17,6 +19,19 @@ test.each([
   ['/phone-onboarding', user(true, true), '/profile-onboarding'],
   ['/profile-onboarding', user(true, true), undefined],
 ])('from %s with %o to %s', (path, needs, to) => expect(redirectFrom(path, needs)).toBe(to))
+
+test('no address of the AI platform opens anything while it is switched off', () => {
+  const folder = join(import.meta.dirname, '../../../routes')
+  const ofAi = globSync('**/*.tsx', { cwd: folder }).filter((file) =>
+    readFileSync(join(folder, file), 'utf8').includes('/src/ai/'),
+  )
+  expect(ofAi.length).toBeGreaterThan(30)
+  const paths = ofAi.map((file) => `/${file.replace(/(\/index)?\.tsx$/, '')}`)
+  const open = paths.filter(
+    (path) => redirectFrom(path, null) !== '/' || redirectFrom(path, user(false, false)) !== '/chats',
+  )
+  expect(open).toEqual([])
+})
 
 test.each([
   ['/', false],
