@@ -171,6 +171,10 @@ test('whoever has it narrows its bounds further, but can’t delete it; its auth
   await boris.getByRole('button', { name: 'Сохранено' }).waitFor()
   expect(await rights()).toEqual({ reads: 'free', draws: 'refused', acts: 'refused' })
   await press(boris, 'Назад')
+  await press(boris, 'Добавить')
+  await boris.getByText(/Черновики кампаний\s*blocked/).waitFor() // what would go along to the next room
+  await takePicture(boris, 'narrowed')
+  await press(boris, 'Назад')
 
   await press(anna, 'Удалить моего агента')
   await anna.getByRole('alertdialog').getByRole('button', { name: 'Удалить моего агента' }).click()

@@ -6,6 +6,7 @@ import { useRouter, useScreenParams } from '../../../page/navigation/index.ts'
 import { useAi } from '../../AiProvider.tsx'
 import {
   type AgentListing,
+  type AgentPermissions,
   type AgentTemplate,
   type AiProject,
   type Autonomy,
@@ -30,9 +31,15 @@ import { Permissions } from './Permissions.tsx'
 import { TargetChips } from './TargetChips.tsx'
 import { offer, type Target } from './targets.ts'
 
-type Props = { listing: AgentListing; agent: AgentTemplate; projects: readonly AiProject[] }
+type Props = {
+  listing: AgentListing
+  agent: AgentTemplate
+  /** What goes along: its author's proposal, or what this person has made of it. */
+  permissions: AgentPermissions
+  projects: readonly AiProject[]
+}
 
-export function Installation({ listing, agent, projects }: Props) {
+export function Installation({ listing, agent, permissions, projects }: Props) {
   const { t } = useTranslation()
   const router = useRouter()
   const { roomId, projectId } = useScreenParams()
@@ -116,7 +123,7 @@ export function Installation({ listing, agent, projects }: Props) {
             <VideoGeneratorChips value={generatorId} onChange={setGeneratorId} />
           </>
         )}
-        <Permissions permissions={agent.permissions} />
+        <Permissions permissions={permissions} />
         <SectionTitle>{t('aiPlatform.install.control')}</SectionTitle>
         <ChoiceCards
           label={t('aiPlatform.install.control')}

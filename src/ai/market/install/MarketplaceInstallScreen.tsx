@@ -22,10 +22,15 @@ export function MarketplaceInstallScreen() {
       platform.listProjects(),
       platform.listManageableProjectIds(),
     ])
-    const agent = listing && (await platform.getAgentTemplate(listing.agentTemplateId))
-    return { listing, agent, projects: projects.filter(({ id }) => manageable.includes(id)) }
+    const [agent, permissions] = listing
+      ? await Promise.all([
+          platform.getAgentTemplate(listing.agentTemplateId),
+          platform.getAgentPermissions(listing.agentTemplateId),
+        ])
+      : []
+    return { listing, agent, permissions, projects: projects.filter(({ id }) => manageable.includes(id)) }
   }, listingId)
-  const { listing, agent, projects } = reading.value ?? {}
+  const { listing, agent, permissions, projects } = reading.value ?? {}
 
   return (
     <PlatformScreen>
@@ -33,8 +38,8 @@ export function MarketplaceInstallScreen() {
         title={t('aiPlatform.install.title')}
         subtitle={listing && localizedAgentName(t, listing.agentTemplateId, listing.title)}
       />
-      {listing && agent && projects ? (
-        <Installation listing={listing} agent={agent} projects={projects} />
+      {listing && agent && permissions && projects ? (
+        <Installation listing={listing} agent={agent} permissions={permissions} projects={projects} />
       ) : reading.value ? (
         <PlatformState
           icon={alertCircleOutline}

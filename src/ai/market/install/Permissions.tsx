@@ -1,4 +1,5 @@
 import { useTranslation } from '../../../i18n/index.ts'
+import { ACTION_PERMISSION_KEYS } from '../../agents/permissions/presets.ts'
 import type { AgentPermissions } from '../../data/index.ts'
 import { SectionTitle, SurfaceCard } from '../../kit/index.ts'
 import css from './Permissions.module.css'
@@ -8,6 +9,10 @@ const modeText = (mode = '') => ({ auto: 'automatic', approval: 'confirm' })[mod
 /** The most that an agent may do, wherever it is installed. */
 export function Permissions({ permissions }: { permissions: AgentPermissions }) {
   const { t } = useTranslation()
+  const nameOf = (key: string) => {
+    const action = ACTION_PERMISSION_KEYS.find((known) => known === key)
+    return action ? t(`aiPlatform.permissions.actions.${action}`) : key.replaceAll('_', ' ')
+  }
   return (
     <>
       <SectionTitle>{t('aiPlatform.install.permissions')}</SectionTitle>
@@ -15,7 +20,7 @@ export function Permissions({ permissions }: { permissions: AgentPermissions }) 
         <dl className={css.permissions}>
           {Object.entries(permissions).map(([action, mode]) => (
             <div key={action}>
-              <dt>{action.replaceAll('_', ' ')}</dt>
+              <dt>{nameOf(action)}</dt>
               <dd>{modeText(mode)}</dd>
             </div>
           ))}
