@@ -172,7 +172,7 @@ test('whoever has it narrows its bounds further, but can’t delete it; its auth
   expect(await rights()).toEqual({ reads: 'free', draws: 'refused', acts: 'refused' })
   await press(boris, 'Назад')
   await press(boris, 'Добавить')
-  await boris.getByText(/Черновики кампаний\s*blocked/).waitFor() // what would go along to the next room
+  await boris.getByText(/Черновики кампаний\s*Запрещено/).waitFor() // what would go along to the next room
   await takePicture(boris, 'narrowed')
   await press(boris, 'Назад')
 
