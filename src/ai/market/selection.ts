@@ -1,27 +1,11 @@
 import type { Translate } from '../../i18n/index.ts'
-import type { AgentListing } from '../data/index.ts'
+import { AGENT_CATEGORY_OPTIONS, type AgentListing } from '../data/index.ts'
 import { localizedAgentDescription, localizedAgentName } from '../kit/index.ts'
 
 export const tabs = ['ruvo', 'community', 'mine'] as const
 export type MarketTab = (typeof tabs)[number]
 
-export const categories = [
-  'all',
-  'marketing',
-  'sales',
-  'content',
-  'product',
-  'development',
-  'analytics',
-  'research',
-  'operations',
-  'support',
-  'finance',
-  'legal',
-  'hr',
-  'ecommerce',
-  'leadership',
-] as const
+export const categories = ['all', ...AGENT_CATEGORY_OPTIONS] as const
 export type Category = (typeof categories)[number]
 
 export type Wish = { tab: MarketTab; category: Category; search: string }

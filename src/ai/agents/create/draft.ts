@@ -1,22 +1,5 @@
 import type { AgentDraft, ModelStrategy, PriceType, ProviderConnection } from '../../data/index.ts'
 
-export const AGENT_CATEGORY_OPTIONS = [
-  'marketing',
-  'sales',
-  'content',
-  'product',
-  'development',
-  'analytics',
-  'research',
-  'operations',
-  'support',
-  'finance',
-  'legal',
-  'hr',
-  'ecommerce',
-  'leadership',
-] as const
-
 export const AGENT_CAPABILITY_OPTIONS = [
   'research',
   'web_research',

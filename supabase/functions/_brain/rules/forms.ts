@@ -1,6 +1,6 @@
 // What stands as JSON in the service's tables, and is read by page and functions alike.
 
-export const ROOM_CATEGORIES = [
+export const AGENT_CATEGORY_OPTIONS = [
   'marketing',
   'sales',
   'content',
@@ -15,8 +15,8 @@ export const ROOM_CATEGORIES = [
   'hr',
   'ecommerce',
   'leadership',
-  'other',
 ] as const
+export const ROOM_CATEGORIES = [...AGENT_CATEGORY_OPTIONS, 'other'] as const
 export type RoomCategory = (typeof ROOM_CATEGORIES)[number]
 
 /** How freely the agents of a room act. */

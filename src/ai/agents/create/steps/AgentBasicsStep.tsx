@@ -1,6 +1,6 @@
 import { useTranslation } from '../../../../i18n/index.ts'
 import { AppChip, Chips, localizedCategory, PlatformField, SectionTitle } from '../../../kit/index.ts'
-import { AGENT_CATEGORY_OPTIONS } from '../draft.ts'
+import { AGENT_CATEGORY_OPTIONS } from '../../../data/index.ts'
 import type { StepProps } from './step.ts'
 
 export function AgentBasicsStep({ maker: { edit }, state: { draft } }: StepProps) {
