@@ -148,6 +148,7 @@ test('what its agents have done while nobody had Talvek open stands in the chat,
 
   await open()
   await page.getByRole('feed').getByText('Письмо к понедельнику готово.').waitFor()
+  await page.getByText('успешно обработано — 1').waitFor()
   await takePicture(page, 'worked by schedule')
   await button('Действия с чатом').click()
   await page

@@ -66,6 +66,15 @@ test.each<Case>([
     ['running', 'executing'],
   ],
   [
+    'a run counts once its task is done',
+    [
+      scheduled,
+      server(`update private.ai_tasks set status = 'completed' where run_id is not null`),
+      ['anna', `select jsonb_build_array(status, safe_result) from ai_room_workflow_runs`],
+    ],
+    ['completed', { processedItemCount: 1 }],
+  ],
+  [
     'a task that is over keeps no words',
     [
       server(`update private.ai_tasks set log = 'sealed', due_at = now()`),
