@@ -1,15 +1,20 @@
-// A room with agents: somebody writes there as in any chat, and gets an answer, a question or a plan.
+// A room with agents: somebody writes there as in any chat, and gets an answer, a question or a plan. A friend has the
+// same room open all the time.
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { startScriptedModel } from '../supabase/functions/_brain/testing/model.ts'
-import { befriend, type Friendship } from './friend.ts'
+import { drawPhoto } from './friend.ts'
 import { takePicture } from './pictures.ts'
+import { openTalk } from './talk.ts'
 import { openWorld, type World } from './world.ts'
 
 let model: Awaited<ReturnType<typeof startScriptedModel>>
 let world: World
-let people: Friendship
 let page: Page
+let friend: Page
 let hasBrokenOff = false
 
 beforeAll(async () => {
@@ -20,17 +25,20 @@ beforeAll(async () => {
     TALVEK_LOCAL_ADDRESSES: '1',
   })
   world = await openWorld({ switches: ['AI_PLATFORM_ENABLED'] })
-  people = await befriend(world)
-  page = people.anna.page
-  await field().waitFor() // the first chat has opened by itself
+  ;[{ page }, { page: friend }] = await openTalk(world)
   await page.getByRole('button', { name: 'Создать', exact: true }).click()
   await page.getByRole('button', { name: 'Комната с AI-агентами' }).click()
   await page.getByRole('textbox', { name: 'НАЗВАНИЕ КОМНАТЫ' }).fill('Осенняя коллекция')
+  await page.getByPlaceholder('Найдите человека по идентификатору').fill('bear')
+  await page.getByRole('checkbox', { name: '@bear' }).click()
   await page.getByRole('button', { name: 'Создать AI-комнату' }).click()
   await message('Опишите задачу').waitFor()
+  await friend
+    .getByTestId('desktop-conversation-sidebar')
+    .getByRole('button', { name: 'Осенняя коллекция', exact: true })
+    .click()
 })
 afterAll(async () => {
-  await people?.end()
   await world?.close()
   await model?.close()
 })
@@ -38,7 +46,8 @@ beforeEach(({ skip }) => skip(hasBrokenOff, 'the story broke off before'))
 afterEach(({ task }) => void (hasBrokenOff ||= task.result?.state === 'fail'))
 
 const field = () => page.getByRole('textbox', { name: 'Сообщение', exact: true })
-const message = (text: string) => page.getByRole('feed').locator('[data-bubble]').filter({ hasText: text })
+const message = (text: string, at = page) =>
+  at.getByRole('feed').locator('[data-bubble]').filter({ hasText: text })
 
 async function write(text: string) {
   await field().fill(text)
@@ -81,8 +90,8 @@ test('a task gets another goal, and goes on once its new plan is agreed to', asy
   const room = new URL(page.url()).pathname.split('/').at(-1)
   await world.service.query(
     `insert into public.ai_room_agent_installations (conversation_id, template_id, installed_by, autonomy_level)
-     values ($1, 'ruvo-core-021', $2, 'approval')`,
-    [room, people.annaId],
+     select id, 'ruvo-core-021', created_by, 'approval' from public.conversations where id = $1`,
+    [room],
   )
   const steps = [{ title: 'Написать', objective: 'Письмо', agentId: 'ruvo-brain', tools: [] }]
   model.say(({ said }) => {
@@ -101,4 +110,68 @@ test('a task gets another goal, and goes on once its new plan is agreed to', asy
   await page.getByRole('dialog').getByRole('button', { name: 'Сохранить' }).click()
   await page.getByRole('button', { name: 'Подтвердить план' }).click()
   await message('Готово: письмо и две темы.').waitFor()
+})
+
+async function attach(entry: RegExp, file: { name: string; mimeType: string; buffer: Buffer }) {
+  await page.getByRole('button', { name: 'Прикрепить' }).click()
+  const [dialog] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    page.getByRole('dialog').getByRole('button', { name: entry }).click(),
+  ])
+  await dialog.setFiles(file)
+}
+
+test('agents see the photo, the document and the page that they are asked about, and keep their hands off what is refused', async () => {
+  const shop = createServer((_, response) => {
+    response.setHeader('Content-Type', 'text/html; charset=utf-8')
+    response.end('<title>Магазин</title><p>Пальто стоит 90 €</p>')
+  }).listen(0, '127.0.0.1')
+  await once(shop, 'listening')
+  const url = `http://127.0.0.1:${(shop.address() as AddressInfo).port}/`
+
+  model.say(() => 'Красивое пальто.')
+  await attach(/^Галерея/, { name: 'пальто.png', mimeType: 'image/png', buffer: drawPhoto('teal') })
+  await page.getByText('Фото выбрано').waitFor()
+  await write('Вот новое пальто')
+  await message('Красивое пальто.').waitFor()
+
+  const rules = { risk: 'low', approval: 'inherit', waitingFor: 'none', requiredCapabilities: [] }
+  const step = { objective: '', dependsOn: [], connectionTypes: [], toolKeys: [], ...rules }
+  const flow = {
+    title: 'Сверять цены каждый день',
+    goal: 'Верные цены',
+    description: '',
+    trigger: { type: 'manual' },
+    steps: [
+      { key: 'look', title: 'Сверить', agentId: 'ruvo-core-021', ...step },
+      { key: 'brain_verify', title: 'Проверить', agentId: '', ...step, dependsOn: ['look'] },
+    ],
+  }
+  model.say(({ messages }) => {
+    const last = JSON.stringify(messages.at(-1)!.content)
+    if (last.includes('refused')) return 'На сайте 90 €, в прайсе 80 €.'
+    return last.includes('90 €')
+      ? { calls: [{ tool: 'save_workflow', input: flow }] }
+      : { calls: [{ tool: 'web_read', input: { url } }] }
+  })
+  const prices = { name: 'прайс.txt', mimeType: 'text/plain', buffer: Buffer.from('Пальто: 80 €') }
+  await attach(/^Документ/, prices)
+  await page.getByText('прайс.txt').waitFor()
+  await write(`Сверьте цену с ${url}`)
+  const card = page.getByRole('region', { name: flow.title })
+  await card.waitFor()
+  await takePicture(page, 'an action waits for a word')
+  await card.getByRole('button', { name: 'Отклонить' }).click()
+
+  const answer = 'На сайте 90 €, в прайсе 80 €.'
+  await message(answer).waitFor()
+  await message(answer, friend).waitFor()
+  await takePicture(page, 'the answer')
+  await takePicture(friend, 'the answer at the friend')
+  shop.close()
+  const { said } = model.asked.at(-1)!
+  expect(said).toContain('Пальто: 80 €')
+  expect(said).toContain('data:image/')
+  expect(await world.service.query('select from public.ai_room_workflows')).toEqual([])
+  expect([await message(answer).count(), await message(answer, friend).count()]).toEqual([1, 1])
 })
