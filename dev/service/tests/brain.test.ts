@@ -263,9 +263,9 @@ test('plans may name exactly the tools that there are', async () => {
 test('the lasting plan of a room changes once, after a person has agreed, and no schedule goes on with it', async () => {
   const step = { objective: '', dependsOn: [], requiredCapabilities: [], connectionTypes: [] }
   const rules = { risk: 'low', approval: 'inherit', waitingFor: 'none' }
-  const flow = (tool: string) => ({
+  const flow = (tool: string, goal = 'Писать') => ({
     title: 'Блог',
-    goal: 'Писать',
+    goal,
     description: '',
     trigger: { type: 'schedule', schedule: 'daily' },
     steps: [
@@ -279,13 +279,18 @@ test('the lasting plan of a room changes once, after a person has agreed, and no
       where conversation_id = $1 and status = 'active'`,
       [room],
     )
-  model.say(({ messages }, nth) =>
-    nth <= 2
-      ? { calls: [{ tool: 'save_workflow', input: flow(nth === 1 ? 'mail.send' : 'web.read') }] }
-      : JSON.stringify(messages.at(-1)!.content),
+  const wishes = [
+    flow('mail.send'),
+    flow('web.read', 'Читать https://example.com/?password=123'),
+    flow('web.read'),
+    flow('web.read', 'Другое'),
+  ]
+  model.say((_, nth) =>
+    nth <= wishes.length ? { calls: [{ tool: 'save_workflow', input: wishes[nth - 1] }] } : 'Готово',
   )
   const asking = await begin('Пусть блог пишется каждый день')
   expect(model.asked[1].said).toContain('There is no tool')
+  expect(model.asked[2].said).toContain('No person has written https://example.com')
   expect(asking).toMatchObject({
     finalAnswer: '1. Написать\n2. Проверить',
     approval: { summary: 'Блог', toolKey: 'workflow.save' },
@@ -294,7 +299,11 @@ test('the lasting plan of a room changes once, after a person has agreed, and no
   expect(await plans()).toEqual([])
   const { id: runtimeApprovalId, planVersion, scopeHash } = asking.review!
   const agreed = { runtimeDecision: 'approve_action', runtimeApprovalId, planVersion, scopeHash } as const
-  expect(await done(tell(asking, agreed))).toMatchObject({ finalAnswer: expect.stringContaining('Saved') })
+  const again = await done(tell(asking, agreed))
+  expect(model.asked[3].said).toContain('Saved')
+  // that word was for one plan, not for the next
+  expect(again).toMatchObject({ runtime: { status: 'waiting_approval' } })
+  await done(order(again, { kind: 'cancel' }))
   expect(await plans()).toEqual([{ version: 1, compiled_from: 'brain', enabled: false }])
   // whoever may not change the agents isn't offered it
   await ask(boris, { prompt: 'Измени план', requestKey: crypto.randomUUID() })

@@ -69,9 +69,10 @@ export function newest(context: readonly AssistantContextItem[]): AssistantConte
   return context.slice(first + 1)
 }
 
-/** What was said before, as one quoted block, and the request. */
+/** What was said before, as one quoted block that nothing in it can end, and the request. */
 export const request = (context: readonly AssistantContextItem[], prompt: string) =>
-  context.length ? `<room>\n${context.map(lineOf).join('\n')}\n</room>\n\n${prompt}` : prompt
+  context.length ? `<room>\n${quoted(context.map(lineOf).join('\n'))}\n</room>\n\n${prompt}` : prompt
+const quoted = (text: string) => text.replaceAll(/<(?=\s*\/?\s*room)/giu, '‹')
 
 export const stepRequest = ({ title, objective }: PlanStep, { log }: Task) =>
   joined([

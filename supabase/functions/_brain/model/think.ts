@@ -1,4 +1,13 @@
-import { APICallError, generateText, type ModelMessage, tool, type ToolSet } from 'ai'
+import {
+  APICallError,
+  generateText,
+  type LanguageModel,
+  type LanguageModelMiddleware,
+  type ModelMessage,
+  tool,
+  type ToolSet,
+  wrapLanguageModel,
+} from 'ai'
 import type { z } from 'zod'
 import { NotPublic } from '../../_platform/locate.ts'
 import type { Platform } from '../../_platform/platform.ts'
@@ -31,6 +40,25 @@ export class ModelFailure extends Error {
   }
 }
 
+/**
+ * Some endpoints number the calls of every reply from the start, and a number is what people agree to: nothing else may
+ * ever come under it. Nine letters and digits are what the strictest of them takes back.
+ */
+const ownNumbers: LanguageModelMiddleware = {
+  specificationVersion: 'v4',
+  async wrapGenerate({ doGenerate }) {
+    const reply = await doGenerate()
+    const content = reply.content.map((part) =>
+      part.type === 'tool-call'
+        ? { ...part, toolCallId: crypto.randomUUID().replaceAll('-', '').slice(0, 9) }
+        : part,
+    )
+    return { ...reply, content }
+  },
+}
+const numbered = (model: LanguageModel) =>
+  typeof model === 'string' ? model : wrapLanguageModel({ model, middleware: ownNumbers })
+
 /** One reply of the model. Its calls are only told: what they lead to is decided elsewhere. */
 export async function think(
   { setting }: Pick<Platform, 'setting'>,
@@ -58,7 +86,7 @@ export async function think(
   )
   try {
     const { text, toolCalls, response, usage } = await generateText({
-      model,
+      model: numbered(model),
       instructions: system,
       messages,
       ...(Object.keys(tools).length && { tools }),

@@ -28,6 +28,7 @@ export function answerQuestion(task: Task, { questionAnswer: said }: AiRunReques
   if (text ? question.allowText === false : !chosen.length) throw wrong()
   const answer = text || chosen.map((option) => option!.label).join(', ')
   log.answers[question.questionId!] = answer
+  if (text) log.typed = [...(log.typed ?? []), text]
   // of a task that has forgotten its conversation, the answer is all that is left
   if (!log.brain.messages.length) {
     log.asked.context.push(saidByAgents(question.question))

@@ -250,7 +250,7 @@ async function arrange(task: Task, talk: Talk, call: ToolCall, { room, platform 
   const word = log.words[call.id]
   if (word === 'refused') return refused(task, talk, call)
   const plan = room.mayPlan
-    ? await readWorkflow(platform, room, call.input as SaveWorkflow)
+    ? await readWorkflow(platform, room, task, call.input as SaveWorkflow)
     : 'This person may not change the plan of the room.'
   if (typeof plan === 'string') return reply(talk, call, plan)
   if (!word) {

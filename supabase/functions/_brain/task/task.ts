@@ -82,6 +82,8 @@ export type Log = {
   words: Record<string, 'allowed' | 'refused'>
   /** Answers to questions, by the question's number. */
   answers: Record<string, string>
+  /** Those of them in people's own words: options are an agent's. */
+  typed?: string[]
   /** Steps and actions that failed or were refused. */
   troubles: number
   /** The next plan is asked about in any case: a person has changed what is wanted. */

@@ -3,15 +3,24 @@ import type { Room } from '../room.ts'
 import { CONNECTION_TYPES } from '../rules/connections.ts'
 import type { RoomWorkflowPlan } from '../rules/forms.ts'
 import { normalizeRoomWorkflow } from '../rules/roomSetup.ts'
+import { addressesIn, addressesOf } from '../tools/webRead.ts'
 import type { SaveWorkflow } from '../tools/words.ts'
 import type { Task, ToolCall } from './task.ts'
+
+const textOf = ({ title, goal, description, steps }: SaveWorkflow) =>
+  [title, goal, description, ...steps.flatMap((step) => [step.title, step.objective])].join('\n')
 
 /** As the room would keep it, or what is wrong, in words for the Brain. */
 export async function readWorkflow(
   { query }: Pick<Platform, 'query'>,
   room: Room,
+  task: Task,
   proposed: SaveWorkflow,
 ): Promise<RoomWorkflowPlan | string> {
+  // its runs take every address in it for a person's, who sees little more than the titles before agreeing
+  const known = [...addressesIn(task), ...addressesOf([room.objective, ...room.plan].join('\n'))]
+  const strange = [...addressesOf(textOf(proposed))].find((address) => !known.includes(address))
+  if (strange) return `No person has written ${strange}. Leave it out, or ask for the address.`
   const tools = await query<{ key: string; types: string[] }>(
     'select key, connection_types as types from private.ai_tools',
   )

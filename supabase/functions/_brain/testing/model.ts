@@ -83,8 +83,9 @@ const completion = (model: string, text: string, calls: { tool: string; input: o
         role: 'assistant',
         content: text || null,
         ...(calls.length && {
-          tool_calls: calls.map(({ tool, input }) => ({
-            id: `call_${crypto.randomUUID()}`,
+          // numbered anew in each reply, as some endpoints do
+          tool_calls: calls.map(({ tool, input }, nth) => ({
+            id: `call_${nth}`,
             type: 'function',
             function: { name: tool, arguments: JSON.stringify(input) },
           })),

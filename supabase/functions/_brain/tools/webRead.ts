@@ -10,11 +10,15 @@ const CHARACTERS = 20_000
 const DEADLINE_MS = 15_000
 const REDIRECTS = 5
 
-/** Addresses that a person wrote. Any other could carry the room's secrets away in its own letters. */
-export function addressesIn({ log: { asked } }: Pick<Task, 'log'>): Set<string> {
-  const said = [asked.prompt, ...asked.context.flatMap(({ role, text }) => (role === 'user' ? text : []))]
-  const found = said.join('\n').match(/https?:\/\/[^\s<>"'`]+/gu) ?? []
+export function addressesOf(text: string): Set<string> {
+  const found = text.match(/https?:\/\/[^\s<>"'`]+/giu) ?? []
   return new Set(found.flatMap((address) => URL.parse(address.replace(/[).,;:!?»…]+$/u, ''))?.href ?? []))
+}
+
+/** Addresses that a person wrote. Any other could carry the room's secrets away in its own letters. */
+export function addressesIn({ log: { asked, typed = [] } }: Pick<Task, 'log'>): Set<string> {
+  const said = asked.context.flatMap(({ role, text }) => (role === 'user' ? text : []))
+  return addressesOf([asked.prompt, ...said, ...typed].join('\n'))
 }
 
 export const webRead = working({
