@@ -1,6 +1,7 @@
 import { createClient } from '@supabase/supabase-js'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Service, startService } from '../../../dev/service/index.ts'
+import { aiRoom } from '../../../dev/service/tests/aiRoom.ts'
 import { done, type Person, register } from '../../../dev/service/tests/person.ts'
 import { startScriptedModel } from '../../../supabase/functions/_brain/testing/model.ts'
 import { LLM_MODELS, MODEL_PROVIDERS, OFFICIAL_AGENT_TEMPLATES } from './catalogue/index.ts'
@@ -82,6 +83,33 @@ test('an agent of one’s own is published, used by others with another model, a
   await another.deleteCustomAgent(draft.id)
   expect(await others.getAgentTemplate(draft.id)).toBeUndefined()
   expect(await computer.listAgentDrafts()).toEqual([])
+})
+
+test('the market and its author’s studio tell how many others have an agent', async () => {
+  const [author, other] = [anna, boris].map(createComputer)
+  const draft = draftOf({ id: crypto.randomUUID(), modelStrategy: { mode: 'auto' } })
+  await author.publishAgentDraft(draft)
+  const listing = (await other.listListings()).find(({ agentTemplateId }) => agentTemplateId === draft.id)!
+  const told = async () => [
+    (await other.getListing(listing.id))!.installsCount,
+    (await author.getCreatorStats()).installs,
+  ]
+  const place = await aiRoom(service, boris, [])
+  const room = { targetType: 'room', targetId: place.room, autonomy: 'approval' } as const
+  const project = { targetType: 'project', targetId: place.project, autonomy: 'approval' } as const
+  const own = { ...project, targetId: (await author.createProject('Своё')).id }
+
+  await author.installListing(listing.id, own)
+  expect(await told()).toEqual([0, 0])
+  await other.installListing(listing.id, room)
+  await other.installListing(listing.id, project)
+  await other.installListing(listing.id, project)
+  expect(await told()).toEqual([1, 1])
+  await other.uninstallListing(listing.id, room)
+  expect(await told()).toEqual([1, 1])
+  await other.uninstallListing(listing.id, project)
+  expect(await told()).toEqual([0, 0])
+  await author.deleteCustomAgent(draft.id)
 })
 
 test('what an agent may do is set on one computer, known on the next, and the service holds it to that', async () => {

@@ -88,9 +88,22 @@ export function createListings({ backend, asker, listAgentDrafts }: AiDataFounda
     },
 
     async getCreatorStats(): Promise<CreatorStats> {
-      const drafts = await listAgentDrafts()
+      const me = asker()
+      const [drafts, listings] = await Promise.all([
+        listAgentDrafts(),
+        backend && me.id
+          ? answer<{ installs_count: number }[]>(
+              backend.from('ai_agent_listings').select('installs_count').eq('creator_id', me.id),
+            )
+          : [],
+      ])
       const count = (wanted: AgentDraft['status']) => drafts.filter(({ status }) => status === wanted).length
-      return { ...EMPTY_CREATOR_STATS, drafts: count('draft'), publishedAgents: count('published') }
+      return {
+        ...EMPTY_CREATOR_STATS,
+        drafts: count('draft'),
+        publishedAgents: count('published'),
+        installs: listings.reduce((sum, listing) => sum + listing.installs_count, 0),
+      }
     },
   }
 }
