@@ -4,17 +4,19 @@ import { once } from 'node:events'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { startScriptedModel } from '../supabase/functions/_brain/testing/model.ts'
 import { drawPhoto } from './friend.ts'
 import { takePicture } from './pictures.ts'
-import { openTalk } from './talk.ts'
+import { hold, openTalk, RUSSIAN, voices } from './talk.ts'
 import { openWorld, type World } from './world.ts'
 
 let model: Awaited<ReturnType<typeof startScriptedModel>>
 let world: World
 let page: Page
 let friend: Page
+/** Closes Talvek at the one who writes. */
+let quit: () => Promise<unknown>
 let hasBrokenOff = false
 
 beforeAll(async () => {
@@ -22,10 +24,12 @@ beforeAll(async () => {
   Object.assign(process.env, {
     TALVEK_AI_URL: model.url,
     TALVEK_AI_MODELS: 'small',
+    TALVEK_AI_IMAGE_MODEL: 'painter',
+    TALVEK_AI_SPEECH_MODEL: 'listener',
     TALVEK_LOCAL_ADDRESSES: '1',
   })
   world = await openWorld({ switches: ['AI_PLATFORM_ENABLED'] })
-  ;[{ page }, { page: friend }] = await openTalk(world)
+  ;[{ page, quit }, { page: friend }] = await openTalk(world)
   await page.getByRole('button', { name: 'Создать', exact: true }).click()
   await page.getByRole('button', { name: 'Комната с AI-агентами' }).click()
   await page.getByRole('textbox', { name: 'НАЗВАНИЕ КОМНАТЫ' }).fill('Осенняя коллекция')
@@ -174,4 +178,46 @@ test('agents see the photo, the document and the page that they are asked about,
   expect(said).toContain('data:image/')
   expect(await world.service.query('select from public.ai_room_workflows')).toEqual([])
   expect([await message(answer).count(), await message(answer, friend).count()]).toEqual([1, 1])
+})
+
+test('agents hear a voice message: what was said stands in the chat, then their answer', async () => {
+  model.media.heard = 'Сколько писем мы отправили?'
+  model.say(({ said }) => (said.includes('Сколько писем мы отправили?') ? 'Двенадцать писем.' : 'Не понимаю'))
+  await hold(page)
+  await page.waitForTimeout(1_000)
+  await page.mouse.up()
+  await voices(page).first().waitFor()
+  await message('Двенадцать писем.').waitFor()
+  const said = await page.getByRole('feed').locator('[data-bubble]').allInnerTexts()
+  const order = ['Голосовое сообщение', 'Вы сказали: «Сколько писем мы отправили?»', 'Двенадцать писем.']
+  expect(said.slice(-3)).toEqual(order.map((text) => expect.stringContaining(text)))
+  await takePicture(page, 'agents have heard a voice message')
+})
+
+test('a picture that is made while the window is closed stands in the chat once, when it is opened again', async () => {
+  model.media.picture = drawPhoto('#3a7', 1536, 1024).toString('base64')
+  const input = { description: 'A white disc', shape: 'wide', caption: 'Белый круг' }
+  model.say(({ messages }) =>
+    messages.at(-1)!.role === 'tool'
+      ? 'Картинка готова.'
+      : { calls: [{ tool: 'image_generate', input }], after: 3_000 },
+  )
+  await write('Нарисуйте круг')
+  await vi.waitFor(() => expect(model.asked.at(-1)!.said).toContain('Нарисуйте круг'), 10_000)
+  await quit()
+  const isMade = `select from private.ai_tasks t join private.ai_operations o on o.task_id = t.id
+    where o.tool_key = 'image.generate' and o.state = 'succeeded' and t.status = 'completed'`
+  await vi.waitFor(async () => expect(await world.service.query(isMade)).toHaveLength(1), 20_000)
+
+  for (const visit of ['first', 'second']) {
+    ;({ page, quit } = await world.openPerson('anna', RUSSIAN))
+    await message('Картинка готова.').waitFor()
+    const picture = message('Белый круг').locator('[data-picture] img')
+    await picture.first().waitFor()
+    await page.waitForTimeout(2_000)
+    expect(await picture.count()).toBe(1)
+    await takePicture(page, `a picture of an agent, ${visit} visit`)
+    await quit()
+  }
+  expect(await message('Белый круг', friend).count()).toBe(1)
 })

@@ -217,10 +217,13 @@ export function createChatView({
     },
     async send(recorded) {
       const replyTo = draft.takeReply()
+      const request = aiRoom.begin({ text: '', files: [recorded], replyTo })
       try {
-        await messenger.sendAttachment(conversationId, recorded, replyTo?.id)
+        const messageId = await messenger.sendAttachment(conversationId, recorded, replyTo?.id)
         playSendSound()
+        request?.sent(messageId)
       } catch (error) {
+        request?.failed()
         if (replyTo) draft.reply(replyTo)
         throw error
       }

@@ -3,6 +3,7 @@ import type { Messenger } from '../../messaging/index.ts'
 import { createBrainActions } from './actions.ts'
 import { createAgentCall } from './call.ts'
 import { createBrainDeliver } from './deliveries/deliver.ts'
+import { createSavedImages } from './deliveries/savedImages.ts'
 import { clearMediaProgress } from './media/progress.ts'
 import { createRunAiAgents } from './run.ts'
 import { activeAiRoomRuns } from './runs.ts'
@@ -32,6 +33,7 @@ export function createBrain({ client, messenger }: { client: SupabaseClient; mes
     runAiAgents: createRunAiAgents(callAgentRun),
     tasks: createTaskOperations(callAgentRun),
     ...createBrainActions(client),
+    ...createSavedImages(callAgentRun),
     ...createBrainDeliver({ client, messenger, runs }),
   }
 }

@@ -21,6 +21,7 @@ import type { RoomPlace } from '../place.ts'
 import type { TaskBoard } from '../tasks/board.ts'
 import type { RuntimeOptions } from '../tasks/commands.ts'
 import { readDocumentForBrain } from './documents.ts'
+import { readVoice, untilSent, type Voice } from './voice.ts'
 import {
   AiRoomImageContext,
   imagesForRequest,
@@ -52,6 +53,10 @@ type Working = {
 const SHORTEST_MS = 1_800
 const ROOM_IMAGES = 16
 const VIDEOS = 12
+/** What agents can take in without a word to it. */
+const TAKEN: readonly Attachment['kind'][] = ['image', 'document', 'audio']
+/** Stands where words are expected, until the service has heard them. */
+const VOICE = '[voice message]'
 
 export type RoomRequests = ReturnType<typeof createRoomRequests>
 
@@ -75,6 +80,7 @@ export function createRoomRequests({
   brain: Pick<Brain, 'runAiAgents' | 'deliverBrainImage' | 'tasks'>
   messenger: Pick<
     Messenger,
+    | 'store'
     | 'sendAgentText'
     | 'sendText'
     | 'deleteMessages'
@@ -190,20 +196,27 @@ export function createRoomRequests({
     agents: readonly AgentListing[],
     inputKind: AssistantAppContext['state']['inputKind'],
   ): AssistantAppContext {
+    const isVoice = inputKind === 'audio'
     const room = conversation()
     const web = !!room?.aiRoom?.allowWeb
     const media = !!room?.aiRoom?.allowImages
     return {
-      location: { app: 'Talvek', version, module: 'ai_room_chat', feature: 'assistant_chat' },
+      location: {
+        app: 'Talvek',
+        version,
+        module: 'ai_room_chat',
+        feature: isVoice ? 'voice_message' : 'assistant_chat',
+      },
       role: brainAgent(t).name,
       available: [
         'reply',
+        ...(isVoice ? ['transcribe_audio'] : []),
         'use_recent_chat_context',
         ...(web ? ['web_search'] : []),
         ...(media ? ['analyze_image', 'generate_image', 'generate_video'] : []),
         ...(agents.length ? ['coordinate_installed_agents'] : []),
       ],
-      goal: 'route_with_brain_runtime_v2',
+      goal: isVoice ? 'understand_voice_message_and_reply' : 'route_with_brain_runtime_v2',
       state: {
         screen: 'chat',
         roomTitle: room?.title ?? '',
@@ -230,10 +243,12 @@ export function createRoomRequests({
     sentId: string | undefined,
     { run, ...reading }: Working,
     options?: RuntimeOptions,
+    voice?: Promise<Voice>,
   ) {
     const [file] = sent.files
-    const prompt =
-      sent.text.trim() || t(file?.kind === 'document' ? 'documents.analyzePrompt' : 'chat.analyzeImagePrompt')
+    const audio = await voice
+    const silent = file?.kind === 'document' ? 'documents.analyzePrompt' : 'chat.analyzeImagePrompt'
+    const prompt = sent.text.trim() || (audio ? VOICE : t(silent))
     const history = await reading.history
     const [{ images, selected, currentId }, documents, listings, connection] = await Promise.all([
       readImages(sent, sentId, history),
@@ -257,6 +272,7 @@ export function createRoomRequests({
     const videos = history.filter(({ kind }) => kind === 'video').slice(-VIDEOS)
     const attachment = currentId ?? (file?.kind === 'video' ? sentId : undefined)
     const [image] = images
+    let isHeardTold = false
     return brain.runAiAgents({
       conversationId: roomId,
       prompt,
@@ -265,9 +281,10 @@ export function createRoomRequests({
       appContext: appContext(
         context,
         listings,
-        documents.length ? 'document' : images.length ? 'image' : 'text',
+        audio ? 'audio' : documents.length ? 'document' : images.length ? 'image' : 'text',
       ),
       ...options,
+      ...(audio && { audio }),
       ...(documents.length && { documents }),
       ...(requestedAgentId && { requestedAgentId }),
       ...(connection && { providerConnectionId: connection }),
@@ -279,13 +296,25 @@ export function createRoomRequests({
       signal: run.signal,
       onTaskSnapshot(snapshot) {
         scope.bind(roomId, run, { durableTaskId: snapshot.runtime.taskId })
+        // before the answer, which the board sets off
+        if (snapshot.transcript && !isHeardTold) {
+          isHeardTold = true
+          void messenger.sendAgentText(roomId, heardIn(snapshot), answererOf(snapshot)).catch(() => {})
+        }
         board.apply(snapshot)
       },
     })
   }
 
+  const heardIn = ({ transcript }: AiRunResult) =>
+    transcript ? `${t('aiRoom.voiceTranscriptLabel')}: «${transcript.trim()}»` : ''
+  function answererOf({ agents, model }: AiRunResult): MessageAgent {
+    const agent = agents[0]?.agent ?? brainAgent(t)
+    return model ? { ...agent, model } : agent
+  }
+
   async function post(result: AiRunResult) {
-    const { image, agents, model, finalAnswer, sources = [] } = result
+    const { image, finalAnswer, sources = [] } = result
     const { terminalAction, databaseAction, developerAction, socialAction } = result
     if (image?.sourceOperationId) {
       await brain.deliverBrainImage(roomId, { ...image, sourceOperationId: image.sourceOperationId })
@@ -294,13 +323,12 @@ export function createRoomRequests({
     const isProposal = terminalAction || databaseAction || developerAction || socialAction
     if (isProposal || result.runtime?.version === '3' || !shouldPostBrainAnswer(result)) return
     const lines = sources.map(({ title, url }, at) => `${at + 1}. ${title} — ${url}`)
-    const text = [finalAnswer.trim(), lines.length ? `${t('aiRoom.sources')}:\n${lines.join('\n')}` : '']
-    const agent = agents[0]?.agent ?? brainAgent(t)
-    await messenger.sendAgentText(
-      roomId,
-      text.filter(Boolean).join('\n\n'),
-      model ? { ...agent, model } : agent,
-    )
+    const text = [
+      heardIn(result),
+      finalAnswer.trim(),
+      lines.length ? `${t('aiRoom.sources')}:\n${lines.join('\n')}` : '',
+    ]
+    await messenger.sendAgentText(roomId, text.filter(Boolean).join('\n\n'), answererOf(result))
   }
 
   async function tellOf(error: unknown) {
@@ -320,13 +348,19 @@ export function createRoomRequests({
     if (place.current()) showAlert(t('aiRoom.answerError'), text)
   }
 
-  async function work(working: Working, sent: Sent, sentId: string | undefined, options?: RuntimeOptions) {
+  async function work(
+    working: Working,
+    sent: Sent,
+    sentId: string | undefined,
+    options?: RuntimeOptions,
+    voice?: Promise<Voice>,
+  ) {
     const question = options?.questionAnswer
     const asked =
       question &&
       board.store.getState().questions.find(({ questionId }) => questionId === question.questionId)
     try {
-      const result = await ask(sent, sentId, working, options)
+      const result = await ask(sent, sentId, working, options, voice)
       if (!scope.current()) return
       if (question) {
         if (asked) board.consume(asked)
@@ -361,13 +395,20 @@ export function createRoomRequests({
      */
     begin(sent: Sent) {
       const [file] = sent.files
-      const isAsked = sent.text.trim() || file?.kind === 'image' || file?.kind === 'document'
+      const isAsked = sent.text.trim() || (file && TAKEN.includes(file.kind))
       if (!isAsked || isForPeople(sent)) return undefined
       let working = file ? undefined : startWorking()
+      // a recording is let go as soon as it is sent
+      const voice = file?.kind === 'audio' ? readVoice(file) : undefined
+      voice?.catch(() => {}) // told of once it was sent
+      const start = (messageId?: string) => {
+        working ??= startWorking()
+        if (working) void work(working, sent, messageId, undefined, voice)
+      }
       return {
         sent(messageId?: string) {
-          working ??= startWorking()
-          if (working) void work(working, sent, messageId)
+          if (!voice || !messageId) return start(messageId)
+          void untilSent(messenger, roomId, messageId).then((isThere) => isThere && start(messageId))
         },
         failed() {
           working?.run.abort()

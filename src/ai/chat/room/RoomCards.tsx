@@ -19,6 +19,7 @@ import { questionKeyOf, type ReviewCard } from '../tasks/board.ts'
 import { HistoryHead, MoreTasks } from './History.tsx'
 import type { OpenAiRoom } from './openAiRoom.ts'
 import css from './RoomCards.module.css'
+import { PicturesNotice } from './PicturesNotice.tsx'
 import { TaskEditorSheet } from './TaskEditorSheet.tsx'
 import { ThinkingRows, useThinking } from './ThinkingRows.tsx'
 
@@ -31,6 +32,7 @@ export function RoomCards({ room }: { room: OpenAiRoom }) {
   const { dismissed } = useStore(commands.store)
   const states = useStore(answers.store, (state) => state.states)
   const automated = useStore(automation.store, ({ status }) => status?.workflowTaskIds)
+  const pictures = useStore(room.pictures.store, (state) => state.tasks)
   const { isOpen } = useStore(history)
   const isAtWork = !!useThinking(room.place.roomId, useStore(requests.store).running)
 
@@ -41,7 +43,7 @@ export function RoomCards({ room }: { room: OpenAiRoom }) {
     return (
       state === 'pending' ||
       state === 'failed' ||
-      showBrainTaskCard(snapshot, isOpen, undefined, automated?.includes(taskId))
+      showBrainTaskCard(snapshot, isOpen, pictures.get(taskId), automated?.includes(taskId))
     )
   })
   const tasks = shown.toSorted((a, b) => rankOf(a) - rankOf(b))
@@ -58,6 +60,7 @@ export function RoomCards({ room }: { room: OpenAiRoom }) {
           <Task key={snapshot.runtime.taskId} room={room} snapshot={snapshot} attachments={attachments} />
         ))}
         {isOpen && <MoreTasks room={room} />}
+        <PicturesNotice room={room} told={new Set(shown.map(({ runtime }) => runtime.taskId))} />
         {loneReviews.map((card) => (
           <Review key={card.taskId} room={room} card={card} />
         ))}
@@ -90,6 +93,7 @@ function Task({ room, snapshot, attachments }: TaskProps) {
   const { taskId } = snapshot.runtime
   const isBusy = useStore(commands.store, ({ busyTasks }) => busyTasks.has(taskId))
   const answer = useStore(answers.store, ({ states }) => states.get(taskId))
+  const picture = useStore(room.pictures.store, ({ tasks }) => tasks.get(taskId))
   const { isOpen } = useStore(history)
   const { plan, finalAnswer } = snapshot
 
@@ -116,6 +120,8 @@ function Task({ room, snapshot, attachments }: TaskProps) {
       textDeliveryPending={answer === 'pending' || answer === 'failed'}
       textDeliveryFailed={answer === 'failed'}
       onRetryText={() => answers.retry(taskId)}
+      imageDelivery={picture}
+      onRetryImage={() => room.pictures.retry(taskId)}
       attachments={attachments}
       onOpenAttachment={room.openMessage}
     />

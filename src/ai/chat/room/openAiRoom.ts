@@ -17,6 +17,7 @@ import { createRoomAutomation } from './automation.ts'
 import type { RoomData } from './data.ts'
 import { createTaskFollowing } from './following.ts'
 import { createTaskEditors } from './editors.ts'
+import { createPictures } from './pictures.ts'
 
 export type OpenAiRoom = ReturnType<typeof openAiRoom>
 export type AiRoomSurroundings = {
@@ -93,6 +94,7 @@ export function openAiRoom({
     t,
   })
   const answers = createAnswers({ place, board, deliver: brain.deliverBrainText })
+  const pictures = createPictures({ place, board, brain })
   const following = createTaskFollowing({ place, board, operations: brain.tasks, appState })
   const editors = createTaskEditors({ place, board, commands, messenger, showAlert, t })
   const history = createStore(() => ({ isOpen: false }))
@@ -114,6 +116,7 @@ export function openAiRoom({
     requests,
     commands,
     answers,
+    pictures,
     automation,
     following,
     editors,
@@ -143,6 +146,7 @@ export function openAiRoom({
       const ends = [
         following.show(),
         answers.show(),
+        pictures.show(),
         automation.show(),
         proposals.show(),
         board.store.subscribe(() => void readDismissed()),

@@ -48,6 +48,13 @@ export function createAgentMessages({
     more: Partial<Message> = {},
   ) => sends.newMessage(conversationId, { plaintext, kind: 'text', agent, ...more })
 
+  function takeBack({ id, conversationId }: Message) {
+    chats.setWindow(
+      conversationId,
+      chats.window(conversationId).filter((one) => one.id !== id),
+    )
+  }
+
   return {
     /** The new message's id; nothing for an empty text. */
     async sendAgentText(
@@ -83,7 +90,10 @@ export function createAgentMessages({
       await writes.updateEncryptedMessage({ id: messageId, senderId: userId, envelope, editedAt })
     },
 
-    /** A picture or film that agents made: shown at once, and taken back when another page was faster. */
+    /**
+     * A picture or film that agents made: shown at once, and taken back when another page was faster or when it
+     * couldn't be sent. Whoever has it tries again then, and it must not stand there twice.
+     */
     async sendAgentAttachment(
       conversationId: string,
       attachment: Attachment,
@@ -102,26 +112,19 @@ export function createAgentMessages({
       try {
         const sealed = await seal(message, attachment, await sendKey(conversationId))
         const { id, senderId, kind } = message
-        const isFirst = await writes
-          .insertResult({ id, conversationId, senderId, kind, source, ...sealed })
-          .catch((error: unknown) => {
-            writes.discard([sealed.attachmentPath])
-            throw error
-          })
+        // when the answer is lost, the message may stand there all the same: its file stays
+        const isFirst = await writes.insertResult({ id, conversationId, senderId, kind, source, ...sealed })
         if (isFirst) {
           chats.changeMessage(conversationId, id, (copy) => ({ ...copy, status: 'sent' }))
           return
         }
         writes.discard([sealed.attachmentPath])
-        chats.setWindow(
-          conversationId,
-          chats.window(conversationId).filter((one) => one.id !== id),
-        )
-        await current.refreshConversationMessages(conversationId)
       } catch (error) {
-        sends.fail([message])
+        takeBack(message)
         throw error
       }
+      takeBack(message)
+      await current.refreshConversationMessages(conversationId)
     },
 
     /** The answer of a finished task. It isn't shown here: all pages get it from the service, once. */

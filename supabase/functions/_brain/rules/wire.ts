@@ -70,7 +70,7 @@ export type AssistantAppContext = {
     screen: string
     roomTitle: string
     participantCount: number
-    inputKind: 'text' | 'image' | 'document'
+    inputKind: 'text' | 'image' | 'document' | 'audio'
     pendingAction: string
     installedAgentIds: string[]
   }

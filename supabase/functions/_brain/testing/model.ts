@@ -27,9 +27,17 @@ export type ModelReply =
 export async function startScriptedModel(answer: (request: ModelRequest, nth: number) => ModelReply) {
   const asked: ModelRequest[] = []
   const script = { answer }
+  /** A picture that it makes, in base64 text, and what it hears in any voice. */
+  const media = { picture: '', heard: '' }
 
   async function respond(incoming: IncomingMessage, response: ServerResponse) {
-    const body = JSON.parse(await textOf(incoming)) as {
+    const sent = await textOf(incoming)
+    const made = {
+      '/v1/images/generations': { data: [{ b64_json: media.picture }] },
+      '/v1/audio/transcriptions': { text: media.heard },
+    }[incoming.url!]
+    if (made) return response.end(JSON.stringify(made))
+    const body = JSON.parse(sent) as {
       model: string
       messages: ModelMessage[]
       tools?: { function: { name: string } }[]
@@ -59,6 +67,7 @@ export async function startScriptedModel(answer: (request: ModelRequest, nth: nu
   return {
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/v1`,
     asked,
+    media,
     /** From now on it answers like this. */
     say(next: typeof answer) {
       script.answer = next
