@@ -164,3 +164,20 @@ test('what its agents have done while nobody had Talvek open stands in the chat,
   const kept = await world.service.query('select safe_memory from public.ai_agent_memory_scopes')
   expect(JSON.stringify(kept)).not.toContain(rule)
 })
+
+test('a room that could not be deleted stays, with the question; once deleted it leads nowhere', async () => {
+  await row('Назад').click()
+  const address = page.url()
+  const confirm = page.getByRole('dialog').getByRole('button', { name: 'Удалить AI-комнату' })
+  await row(/^Удалить AI-комнату/).click()
+  anna.line.cut()
+  await confirm.click()
+  await page.getByRole('alertdialog').getByText('AI-комната не удалена').waitFor()
+  await closeNotice()
+  anna.line.mend()
+  await confirm.click()
+  await page.getByText('Здесь появятся ваши чаты').waitFor()
+
+  await page.goto(address)
+  await page.getByText('Здесь появятся ваши чаты').waitFor()
+})

@@ -1,7 +1,7 @@
 import { trashOutline } from 'ionicons/icons'
 import { useState } from 'react'
 import { useTranslation } from '../../../i18n/index.ts'
-import { useMessenger } from '../../../messaging/index.ts'
+import { type Conversation, useMessenger } from '../../../messaging/index.ts'
 import { useRouter } from '../../../page/navigation/index.ts'
 import { Icon } from '../../../ui/index.ts'
 import { ConfirmSheet } from '../../../ui/sheets/index.ts'
@@ -9,8 +9,14 @@ import { useAi } from '../../AiProvider.tsx'
 import { ActionRow, useAlerts } from '../../kit/index.ts'
 import css from './DeleteRoom.module.css'
 
+type Props = {
+  room: Conversation
+  /** With the room while it is being deleted; without, if that failed. */
+  onLeaving: (room?: Conversation) => void
+}
+
 /** For its owner. */
-export function DeleteRoom({ roomId }: { roomId: string }) {
+export function DeleteRoom({ room, onLeaving }: Props) {
   const { t } = useTranslation()
   const router = useRouter()
   const { platform } = useAi()
@@ -21,11 +27,13 @@ export function DeleteRoom({ roomId }: { roomId: string }) {
 
   async function remove() {
     setIsDeleting(true)
+    onLeaving(room)
     try {
-      await deleteConversation(roomId)
-      await platform.deleteRoom(roomId).catch(() => {}) // the room is gone: what this computer knew of it harms nobody
+      await deleteConversation(room.id)
+      await platform.deleteRoom(room.id).catch(() => {}) // the room is gone: what this computer knew of it harms nobody
       router.startOver('/chats')
     } catch (error) {
+      onLeaving()
       tellFailure(t('aiPlatform.room.deleteError'), error)
     }
     setIsDeleting(false)

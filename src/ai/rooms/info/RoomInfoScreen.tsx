@@ -9,9 +9,10 @@ import {
   shieldCheckmarkOutline,
   sparklesOutline,
 } from 'ionicons/icons'
+import { useState } from 'react'
 import { useAuth } from '../../../accounts/index.ts'
 import { useTranslation } from '../../../i18n/index.ts'
-import { useConversation } from '../../../messaging/index.ts'
+import { type Conversation, useConversation } from '../../../messaging/index.ts'
 import { openChat, useRouter } from '../../../page/navigation/index.ts'
 import {
   ActionRow,
@@ -33,8 +34,10 @@ import { useRoomOverview } from './useRoomOverview.ts'
 export function RoomInfoScreen() {
   const { t } = useTranslation()
   const router = useRouter()
-  const roomId = useRoomId()
-  const chat = useConversation(roomId)
+  /** Out of the list already, though the service may still refuse. */
+  const [leaving, setLeaving] = useState<Conversation>()
+  const roomId = useRoomId({ stays: !!leaving })
+  const chat = useConversation(roomId) ?? leaving
   const userId = useAuth().user?.id
   const shown = useRoomOverview(roomId)
   const autonomy = useAutonomy(roomId, shown)
@@ -139,7 +142,7 @@ export function RoomInfoScreen() {
               onPress={() => openProject('activity')}
             />
           )}
-          {chat && chat.ownerId === userId && <DeleteRoom roomId={roomId} />}
+          {chat && chat.ownerId === userId && <DeleteRoom room={chat} onLeaving={setLeaving} />}
         </RowsCard>
       </PlatformContent>
     </PlatformScreen>

@@ -1,5 +1,4 @@
-import { hrefOf, Redirect } from '../../../page/navigation/index.ts'
-import { useRoomId } from '../useRoomId.ts'
+import { hrefOf, Redirect, useScreenParams } from '../../../page/navigation/index.ts'
 
 /** A room is its chat. */
-export const RoomRedirect = () => <Redirect to={hrefOf('/chat/[id]', { id: useRoomId() })} />
+export const RoomRedirect = () => <Redirect to={hrefOf('/chat/[id]', { id: useScreenParams().roomId })} />

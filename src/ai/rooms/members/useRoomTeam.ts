@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { useAuth } from '../../../accounts/index.ts'
 import { useAi } from '../../AiProvider.tsx'
 import {
   type AgentListing,
@@ -21,7 +22,15 @@ async function loadTeam(platform: AiPlatformRepository, roomId: string): Promise
 /** Who works in a room and by what models, as it changes. */
 export function useRoomTeam(roomId: string) {
   const { platform } = useAi()
-  const [team, setTeam] = useState<Team>({ installed: [], videoGeneratorId: DEFAULT_VIDEO_GENERATOR_ID })
+  const userId = useAuth().user?.id
+  // Whoever comes from the room's own screen has seen most of it there.
+  const [team, setTeam] = useState<Team>(
+    () =>
+      platform.peekRoomOverview(roomId, userId) ?? {
+        installed: [],
+        videoGeneratorId: DEFAULT_VIDEO_GENERATOR_ID,
+      },
+  )
 
   useEffect(() => {
     let shown = 0
