@@ -25,13 +25,14 @@ export function AgentsScreen() {
   const { t } = useTranslation()
   const router = useRouter()
   const { platform } = useAi()
-  const { value: own = [], failed, again } = useReading(platform.listAgentDrafts)
+  const { value, failed, again } = useReading(platform.listAgentDrafts)
+  const own = value ?? []
   const open = (agentId: string) => router.push('/agents/[agentId]', { agentId })
 
   return (
     <PlatformScreen>
       <PlatformHeader title={t('aiPlatform.agents.title')} subtitle={t('aiPlatform.agents.subtitle')} />
-      <PlatformContent>
+      <PlatformContent expecting={!value && !failed}>
         <Stack>
           <SurfaceCard accent>
             <div className={css.invitation}>

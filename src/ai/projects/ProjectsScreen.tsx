@@ -26,7 +26,7 @@ export function ProjectsScreen() {
   return (
     <PlatformScreen>
       <PlatformHeader title={t('aiPlatform.projects.title')} subtitle={t('aiPlatform.projects.subtitle')} />
-      <PlatformContent>
+      <PlatformContent expecting={!projects && !reading.failed}>
         {!!projects?.length && (
           <PrimaryButton icon={add} label={t('aiPlatform.projects.create')} onPress={create} />
         )}

@@ -31,7 +31,13 @@ export function PlatformScreen({ children, scroll = true, contentStyle }: Props)
   )
 }
 
+type ContentProps = {
+  children: ReactNode
+  /** What is still being read has its place above the rest: all of it waits a moment, so that nothing jumps. */
+  expecting?: boolean
+}
+
 /** What stands below a header, with the sides that all cards and buttons keep. */
-export const PlatformContent = ({ children }: { children: ReactNode }) => (
-  <div className={css.content}>{children}</div>
+export const PlatformContent = ({ children, expecting = false }: ContentProps) => (
+  <div className={expecting ? css.expecting : css.content}>{children}</div>
 )
