@@ -40,4 +40,23 @@ test('agents write in somebody’s name, and each result stands in the chat once
   )
   await soonEqual(() => anna.texts(id), ['Почти готово', 'Ответ', 'Кот'])
   await soonEqual(() => boris.texts(id), ['Почти готово', 'Ответ', 'Кот'])
+
+  // what was deleted doesn't come back, whoever still has it
+  const answer = boris.store.getState().messages[id].find(({ plaintext }) => plaintext === 'Ответ')!
+  const owner = [anna, boris].find(({ userId }) => userId === answer.senderId) ?? boris
+  await owner.deleteMessages(id, [answer.id])
+  await soonEqual(
+    () => [anna, boris].map((one) => one.texts(id)),
+    [
+      ['Почти готово', 'Кот'],
+      ['Почти готово', 'Кот'],
+    ],
+  )
+  for (const one of [anna, boris]) await one.postAgentResult(id, 'Ответ', agent, 'task-1')
+  await Promise.all([anna, boris].map((one) => one.refresh()))
+  expect([anna, boris].map((one) => one.texts(id))).toEqual([
+    ['Почти готово', 'Кот'],
+    ['Почти готово', 'Кот'],
+  ])
+  expect(await world.query('select from public.messages where conversation_id = $1', [id])).toHaveLength(2)
 })

@@ -97,6 +97,20 @@ test('in an AI room its owner says who may change what', async () => {
   await soonEqual(() => anna.store.getState().conversations.map(({ title }) => title), ['Лаборатория'])
 })
 
+test('a group that becomes an AI room is one for its members at once', async () => {
+  const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
+  const { id } = await anna.createGroup('Лаборатория', [boris.userId])
+  await soonEqual(() => boris.getConversation(id)?.title, 'Лаборатория')
+  let loadedAt = Date.now()
+  boris.person.network.decide((url) => {
+    if (url.includes('/ai_rooms')) loadedAt = Date.now()
+    return 'pass'
+  })
+  await soon(() => expect(Date.now() - loadedAt).toBeGreaterThan(1000)) // no other reason to look again
+  await world.query('insert into public.ai_rooms (conversation_id) values ($1)', [id])
+  await soonEqual(() => boris.getConversation(id)?.aiRoom?.provider, 'auto')
+})
+
 test('a refusal of the service puts the screen right', async () => {
   const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
   const { id } = await anna.createGroup('Клуб', [boris.userId])

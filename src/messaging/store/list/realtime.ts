@@ -157,6 +157,8 @@ export function followMessages({
     [tables.conversations, conversationChanged],
     [tables.profiles, list.scheduleConversationListRefresh],
     [tables.members, list.scheduleConversationListRefresh],
+    // a new room becomes one only after its members are in it
+    [tables.aiRooms, list.scheduleConversationListRefresh],
     [tables.keyCopies, keyArrived],
     [tables.receipts, receiptChanged],
     [tables.reactions, reactionChanged],
