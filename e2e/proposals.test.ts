@@ -69,11 +69,6 @@ async function connectServer(): Promise<string> {
     credential: server.password,
     expectedFingerprint: fingerprint,
   })
-  const grant = { conversation_id: place.roomId, connection_id: connection.id, permission_mode: 'approval' }
-  await client()
-    .from('ai_room_connection_grants')
-    .upsert({ ...grant, granted_by: people.friend.userId })
-    .throwOnError()
   return connection.id
 }
 

@@ -122,12 +122,11 @@ test("nobody looks into the service's own network", async () => {
   process.env['TALVEK_LOCAL_ADDRESSES'] = '1'
 })
 
-test('a command is proposed until its output stands in the chat', async () => {
+test('the agents of its project’s rooms propose a command until its output stands in the chat', async () => {
   const model = await startScriptedModel(() => ({
     calls: [{ tool: 'server_command', input: { connectionId: saved.id, command: 'ls', explanation: '' } }],
   }))
   Object.assign(process.env, { TALVEK_AI_URL: model.url, TALVEK_AI_MODELS: 'small' })
-  await place.grant(saved.id)
   const about = { conversationId: place.room, prompt: 'Что на сервере?', requestKey: 'look' }
   const read = () => done(anna.client.functions.invoke<AiRunResult>('ai-agent-run', { body: about }))
   const { runtime, terminalAction } = await read()

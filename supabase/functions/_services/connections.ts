@@ -115,15 +115,15 @@ export const createConnections = ({
       await vault.seal(JSON.stringify(secrets)),
     ]),
 
-  /** For a room from which somebody connects it, if they may give it services of this project. */
-  giveTo: (room: string, id: string, person: string) =>
+  /** To one room of its project, or to all of them: as far as this person may give them services. */
+  giveTo: (room: string | null, id: string, person: string) =>
     query(
       `insert into public.ai_room_connection_grants (conversation_id, connection_id, permission_mode, granted_by)
       select m.conversation_id, c.id, case private.room_autonomy(m.conversation_id)
         when 'advice' then 'read_only' when 'autonomous' then 'auto' else 'approval' end, m.user_id
       from public.conversation_members m join public.ai_project_rooms r using (conversation_id)
       join public.ai_project_connections c using (project_id)
-      where m.conversation_id = $1 and c.id = $2 and m.user_id = $3 and m.left_at is null
+      where ($1::uuid is null or m.conversation_id = $1) and c.id = $2 and m.user_id = $3 and m.left_at is null
         and (m.role in ('owner', 'admin') or m.can_manage_ai_project)
       on conflict do nothing`,
       [room, id, person],
