@@ -310,6 +310,31 @@ test('the lasting plan of a room changes once, after a person has agreed, and no
   expect(model.asked.at(-1)).toMatchObject({ tools: expect.not.arrayContaining(['save_workflow']) })
 })
 
+test('what the chat forgets, its agents forget, and whoever still waits for them hears that it is over', async () => {
+  model.say(({ messages }) =>
+    messages.at(-1)!.role === 'tool'
+      ? { text: 'Готово', after: 1000 }
+      : { calls: [{ tool: 'remember', input: { kind: 'fact', text: 'Кот Барсик' } }] },
+  )
+  const thinking = begin('Запомни кота')
+  await vi.waitUntil(() => model.asked.length === 2, 10_000)
+  const kept = () =>
+    service.query(
+      `select (select count(*)::int from private.ai_tasks where conversation_id = $1) as tasks,
+        (select count(*)::int from ai_agent_memory_scopes where conversation_id = $1) as memories`,
+      [room],
+    )
+  expect(await kept()).toMatchObject([{ memories: 1 }])
+  await done(anna.client.rpc('clear_conversation_history', { target_conversation_id: room }))
+  const over = { background: false, finalAnswer: '', runtime: { status: 'cancelled' } }
+  const answer = await thinking
+  expect(answer).toMatchObject(over)
+  expect(await ask(anna, { runtimeDecision: 'poll', runtimeTaskId: answer.runtime!.taskId })).toMatchObject(
+    over,
+  )
+  expect(await kept()).toEqual([{ tasks: 0, memories: 0 }])
+})
+
 test('a room is planned as a whole that fits together, or not at all', async () => {
   const step = { objective: '', dependsOn: [], requiredCapabilities: [], connectionTypes: [], toolKeys: [] }
   const rules = { risk: 'low', approval: 'inherit', waitingFor: 'none' }

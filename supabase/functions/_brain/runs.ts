@@ -22,6 +22,8 @@ const ANSWER_MS = 8_000
 const PAGE = 20
 const FILES_MINUTES = 5
 const TASKS_AN_HOUR = 60
+/** Newer than any that a page may know. */
+const LAST_REVISION = 2 ** 31 - 1
 
 export const empty: AiRunResult = { agents: [], finalAnswer: '' }
 const refuse = (message: string) => new Refusal(400, message)
@@ -34,9 +36,41 @@ async function findTask({ asked, me, platform }: Run, mustSteer: boolean): Promi
       else t.id::text = $3 end and (t.run_id is not null or private.may_steer($2, t))`,
     [asked.conversationId, me, asked.runtimeTaskId ?? null, asked.requestKey ?? null],
   )
-  if (!row) throw unknown()
+  if (!row) {
+    const gone = mustSteer ? undefined : await findGone({ asked, me, platform })
+    if (gone) return gone
+    throw unknown()
+  }
   if (mustSteer && !row.steers) throw refuse('Управлять этой задачей может только тот, кто её начал.')
   return row
+}
+
+/** It went with the room's history: a page that still follows it, and would for ever, hears that it is over. */
+async function findGone({ asked, me, platform }: Run): Promise<SeenRow | undefined> {
+  const { data: id } = z.uuid().safeParse(asked.runtimeTaskId)
+  if (!id || (await platform.query('select from private.ai_tasks where id = $1', [id])).length)
+    return undefined
+  return {
+    id,
+    conversation_id: asked.conversationId,
+    owner_id: me,
+    request_key: asked.requestKey ?? '',
+    run_id: null,
+    status: 'cancelled',
+    revision: LAST_REVISION,
+    plan_version: 1,
+    budget_eur: 0,
+    cost_eur: 0,
+    card: null,
+    lease: null,
+    failures: 0,
+    created_at: new Date().toISOString(),
+    delivered: false,
+    images: null,
+    succeeded: 0,
+    failed: 0,
+    lost: null,
+  }
 }
 
 const answerOf = async (run: Run, id: string) => {
