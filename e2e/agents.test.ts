@@ -137,7 +137,8 @@ test('agents see the photo, the document and the page that they are asked about,
   await attach(/^Галерея/, { name: 'пальто.png', mimeType: 'image/png', buffer: drawPhoto('teal') })
   await page.getByText('Фото выбрано').waitFor()
   await write('Вот новое пальто')
-  await message('Красивое пальто.').waitFor()
+  await message('Красивое пальто.', friend).waitFor()
+  expect(await friend.getByRole('feed').innerText()).toMatch(/Вот новое пальто[^]*Красивое пальто/)
 
   const rules = { risk: 'low', approval: 'inherit', waitingFor: 'none', requiredCapabilities: [] }
   const step = { objective: '', dependsOn: [], connectionTypes: [], toolKeys: [], ...rules }

@@ -105,6 +105,8 @@ export function createRoomRequests({
   }))
   const { roomId, scope } = place
   const seen = new AiRoomImageContext(roomId, scope.current)
+  /** The message with a file that a task began with. */
+  const carriers = new Map<string, string>()
 
   function startWorking(): Working | undefined {
     const run = new AbortController()
@@ -295,6 +297,7 @@ export function createRoomRequests({
       ...(attachment && { currentAttachmentId: attachment }),
       signal: run.signal,
       onTaskSnapshot(snapshot) {
+        if (file && sentId) carriers.set(snapshot.runtime.taskId, sentId)
         scope.bind(roomId, run, { durableTaskId: snapshot.runtime.taskId })
         // before the answer, which the board sets off
         if (snapshot.transcript && !isHeardTold) {
@@ -434,6 +437,20 @@ export function createRoomRequests({
       if (durableTaskId) await cancel(durableTaskId)
       controller.abort()
     },
+
+    /** Agents may be faster than the file that they were sent: their answer would stand above it. */
+    untilSent: (taskId: string) =>
+      new Promise<void>((resolve) => {
+        const look = () => {
+          const messages = messenger.store.getState().messages[roomId]
+          const carrier = messages?.find(({ id }) => id === carriers.get(taskId))
+          if (carrier?.status === 'sending' && scope.current()) return
+          stopListening()
+          resolve()
+        }
+        const stopListening = messenger.store.subscribe(look)
+        look()
+      }),
 
     forgetImages: seen.clear.bind(seen),
   }

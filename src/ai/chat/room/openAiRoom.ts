@@ -93,7 +93,14 @@ export function openAiRoom({
     showAlert,
     t,
   })
-  const answers = createAnswers({ place, board, deliver: brain.deliverBrainText })
+  const answers = createAnswers({
+    place,
+    board,
+    async deliver(room, result) {
+      await requests.untilSent(result.taskId)
+      return brain.deliverBrainText(room, result)
+    },
+  })
   const pictures = createPictures({ place, board, brain })
   const following = createTaskFollowing({ place, board, operations: brain.tasks, appState })
   const editors = createTaskEditors({ place, board, commands, messenger, showAlert, t })
