@@ -121,6 +121,10 @@ export function rememberBrainTaskSnapshot(
 export const getCachedBrainTaskSnapshots = (room: string, scope: AiRoomRunScope): BrainTaskSnapshot[] =>
   scope.current() ? [...(snapshots.get(scope)?.get(room)?.values() ?? [])] : []
 
+export function forgetBrainTaskSnapshot(room: string, taskId: string, scope: AiRoomRunScope): void {
+  snapshots.get(scope)?.get(room)?.delete(taskId)
+}
+
 function putLast<Value>(map: Map<string, Value>, key: string, value: Value, most: number) {
   map.delete(key)
   map.set(key, value)

@@ -67,6 +67,7 @@ export function createTaskFollowing({
   }
 
   async function ask(signal: AbortSignal) {
+    const before = board.store.getState().snapshots.map(({ runtime }) => runtime.taskId)
     const {
       taskSnapshots = [],
       memberActivity = [],
@@ -74,6 +75,11 @@ export function createTaskFollowing({
     } = await operations.listDurableRoomTasks(about(signal))
     if (signal.aborted) return
     taskSnapshots.forEach(apply)
+    if (!nextTaskCursor) {
+      // these are all that there are
+      const listed = new Set(taskSnapshots.map(({ runtime }) => runtime.taskId))
+      before.filter((id) => !listed.has(id)).forEach(board.forget)
+    }
     const { members, cursor } = store.getState()
     store.setState({
       members: JSON.stringify(members) === JSON.stringify(memberActivity) ? members : memberActivity,

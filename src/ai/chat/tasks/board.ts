@@ -5,7 +5,7 @@ import type {
   BrainInputRequest,
   BrainTaskSnapshot,
 } from '../../../../supabase/functions/_brain/rules/wire.ts'
-import { type AiRoomRunScope, rememberBrainTaskSnapshot } from '../../brain/runs.ts'
+import { type AiRoomRunScope, forgetBrainTaskSnapshot, rememberBrainTaskSnapshot } from '../../brain/runs.ts'
 import type { AiRoomViewScope } from '../../brain/view.ts'
 
 /** A plan or an action that waits for a person. */
@@ -176,6 +176,16 @@ export function createTaskBoard({
       dropQuestions(new Set([taskId]))
       dropReview(taskId)
       if (getState().activeTaskId === taskId) setState({ activeTaskId: null })
+    },
+
+    /** The service has forgotten it: its words go from here, too. */
+    forget(taskId: string) {
+      forgetBrainTaskSnapshot(roomId, taskId, scope)
+      dropQuestions(new Set([taskId]))
+      dropReview(taskId)
+      setState(({ snapshots }) => ({
+        snapshots: snapshots.filter(({ runtime }) => runtime.taskId !== taskId),
+      }))
     },
 
     consume(request: BrainInputRequest) {
