@@ -160,8 +160,14 @@ test('a plan is worked through by its agents, and the Brain answers from their r
   expect(asked).toMatchObject([{ said: expect.stringContaining('Пиши стихами.') }, {}])
 })
 
-test('an endpoint that fails is asked again later; one that refuses ends the task with a sentence', async () => {
-  model.say((_, nth) => (nth === 1 ? { status: 503 } : 'Теперь да'))
+test.each([
+  ['fails', { status: 503 }],
+  [
+    'is cut off in the middle of its answer',
+    { status: 200, body: '{"choices": [{"message": {"content": "Тепе' },
+  ],
+])('an endpoint that %s is asked again later', async (_, reply) => {
+  model.say((_, nth) => (nth === 1 ? reply : 'Теперь да'))
   const waiting = await begin('Привет')
   expect(waiting).toMatchObject({ background: true, runtime: { status: 'waiting_retry' } })
   await service.query('update private.ai_tasks set due_at = now() where id = $1', [waiting.runtime!.taskId])
@@ -169,7 +175,9 @@ test('an endpoint that fails is asked again later; one that refuses ends the tas
   await expect
     .poll(() => ask(anna, { runtimeDecision: 'poll', runtimeTaskId: waiting.runtime!.taskId }))
     .toMatchObject({ finalAnswer: 'Теперь да', runtime: { status: 'completed' } })
+})
 
+test('an endpoint that refuses ends the task with a sentence', async () => {
   model.say(() => ({ status: 401 }))
   expect(await begin('Привет')).toMatchObject({
     finalAnswer: expect.stringMatching(/^Сервис модели ИИ отклонил/),

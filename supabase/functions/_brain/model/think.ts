@@ -34,7 +34,8 @@ export class ModelFailure extends Error {
   ) {
     super(`The model's endpoint answered ${status ?? 'nothing'}.`)
     this.status = status
-    this.later = !isPrivate && (!status || [408, 409, 429].includes(status) || status >= 500)
+    // below 400 it was willing, and broke off
+    this.later = !isPrivate && (!status || status < 400 || [408, 409, 429].includes(status) || status >= 500)
     this.afterMs = afterMs
     this.isPrivate = isPrivate
   }
