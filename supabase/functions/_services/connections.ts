@@ -115,18 +115,23 @@ export const createConnections = ({
       await vault.seal(JSON.stringify(secrets)),
     ]),
 
-  /** To one room of its project, or to all of them: as far as this person may give them services. */
-  giveTo: (room: string | null, id: string, person: string) =>
+  /**
+   * To the room from which somebody connects it, and to those of its project whose plan needs it; servers go to all of
+   * them. Only as far as this person may give a room services.
+   */
+  giveToRooms: (id: string, person: string, from?: string) =>
     query(
       `insert into public.ai_room_connection_grants (conversation_id, connection_id, permission_mode, granted_by)
       select m.conversation_id, c.id, case private.room_autonomy(m.conversation_id)
         when 'advice' then 'read_only' when 'autonomous' then 'auto' else 'approval' end, m.user_id
       from public.conversation_members m join public.ai_project_rooms r using (conversation_id)
       join public.ai_project_connections c using (project_id)
-      where ($1::uuid is null or m.conversation_id = $1) and c.id = $2 and m.user_id = $3 and m.left_at is null
-        and (m.role in ('owner', 'admin') or m.can_manage_ai_project)
+      where c.id = $1 and m.user_id = $2 and m.left_at is null and (m.role in ('owner', 'admin') or m.can_manage_ai_project)
+        and (m.conversation_id = $3 or c.connection_type = 'ssh-server' or exists (
+          select from public.ai_room_workflows w join public.ai_room_workflow_steps s on s.workflow_id = w.id
+          where w.conversation_id = m.conversation_id and w.status = 'active' and c.connection_type = any (s.connection_types)))
       on conflict do nothing`,
-      [room, id, person],
+      [id, person, from ?? null],
     ),
 
   /** The row stays for what rooms have done with it; what opens the service goes. */

@@ -88,7 +88,8 @@ async function connect({ body, caller, platform }: Call & { caller: Caller }) {
     },
   )
   if (!connection) throw gone()
-  if (body['roomId']) await connections.giveTo(text(body, 'roomId'), connection.id, caller.id)
+  const from = body['roomId'] ? text(body, 'roomId') : undefined
+  await connections.giveToRooms(connection.id, caller.id, from)
   return { connection }
 }
 

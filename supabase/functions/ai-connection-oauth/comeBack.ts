@@ -63,7 +63,7 @@ async function connect(platform: Platform, wish: SignIn, code: string): Promise<
       settings: { connectionName: wish.name, repository, accountLabel: login },
       secrets: { repository, keys, author } satisfies Access,
     })
-    if (wish.room) await connections.giveTo(wish.room, made!.id, wish.person)
+    await connections.giveToRooms(made!.id, wish.person, wish.room)
     return { status: 'success' }
   } catch (error) {
     if (isNameTaken(error)) return { status: 'error', code: 'CONNECTION_NAME_EXISTS' }

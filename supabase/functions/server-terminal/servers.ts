@@ -80,8 +80,7 @@ export function createServers(platform: Platform, me: string) {
           throw isNameTaken(error) ? new Refusal(409, 'Сервер с таким названием уже есть.') : error
         })
       if (!saved) throw new Refusal(404, 'Этого сервера больше нет.')
-      // whoever saves one is told that the project's rooms can use it now
-      await connections.giveTo(null, saved.id, me)
+      await connections.giveToRooms(saved.id, me)
       return shown({ id: saved.id, settings })
     },
 
