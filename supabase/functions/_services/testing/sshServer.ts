@@ -10,8 +10,10 @@ export async function startSshServer({
   username = 'anna',
   password = 'Пароль сервера',
 }: { port?: number; username?: string; password?: string } = {}) {
-  const hostKey = utils.generateKeyPairSync('ed25519')
-  const ownKey = utils.generateKeyPairSync('ed25519', {
+  // one in two hundred of the library's ed25519 keys can't be read again
+  const hostKey = utils.generateKeyPairSync('ecdsa', { bits: 256 })
+  const ownKey = utils.generateKeyPairSync('ecdsa', {
+    bits: 256,
     passphrase: 'слово',
     cipher: 'aes256-ctr',
     rounds: 1,
