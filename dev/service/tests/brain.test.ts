@@ -177,6 +177,16 @@ test.each([
     .toMatchObject({ finalAnswer: 'Теперь да', runtime: { status: 'completed' } })
 })
 
+test.each([
+  ['written anew', 1, 'Коротко', 'completed'],
+  ['taken for a part when it never ends', 9, 'Длинно и', 'partial'],
+])('an answer for which a model had no room is %s', async (_, times, finalAnswer, status) => {
+  const message = { role: 'assistant', content: 'Длинно и' }
+  const body = JSON.stringify({ choices: [{ index: 0, finish_reason: 'length', message }] })
+  model.say((_, nth) => (nth <= times ? { status: 200, body } : 'Коротко'))
+  expect(await begin('Расскажи')).toMatchObject({ finalAnswer, runtime: { status } })
+})
+
 test('an endpoint that refuses ends the task with a sentence', async () => {
   model.say(() => ({ status: 401 }))
   expect(await begin('Привет')).toMatchObject({

@@ -18,7 +18,14 @@ const DEADLINE_MS = 100_000
 ;(globalThis as { AI_SDK_LOG_WARNINGS?: boolean }).AI_SDK_LOG_WARNINGS = false
 
 export type Offered = Record<string, { description: string; input: z.ZodType }>
-export type Thought = { text: string; calls: ToolCall[]; messages: ModelMessage[]; costEur: number }
+export type Thought = {
+  text: string
+  /** It had more to say than it may at once. */
+  isCut: boolean
+  calls: ToolCall[]
+  messages: ModelMessage[]
+  costEur: number
+}
 
 /** The endpoint didn't answer as it should. `later`: asking again may help; in so many milliseconds if it said so. */
 export class ModelFailure extends Error {
@@ -86,7 +93,7 @@ export async function think(
     ]),
   )
   try {
-    const { text, toolCalls, response, usage } = await generateText({
+    const { text, finishReason, toolCalls, response, usage } = await generateText({
       model: numbered(model),
       instructions: system,
       messages,
@@ -97,6 +104,7 @@ export async function think(
     })
     return {
       text,
+      isCut: finishReason === 'length',
       // what didn't fit its form is answered already, by the client
       calls: toolCalls.flatMap((call) =>
         call.invalid ? [] : { id: call.toolCallId, tool: call.toolName, input: call.input },

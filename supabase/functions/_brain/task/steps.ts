@@ -106,6 +106,14 @@ async function speak(task: Task, talk: Talk, at: Workplace): Promise<Next | unde
     if (!isAnswered) talk.messages.push({ role: 'user', content: 'Your answer was empty. Please answer.' })
     return undefined
   }
+  if (thought.isCut) {
+    log.silence = (log.silence ?? 0) + 1
+    if (log.silence < MOST_SILENCE) {
+      talk.messages.push({ role: 'user', content: 'Your answer was cut off. Write it again, much shorter.' })
+      return undefined
+    }
+    log.troubles += 1
+  }
   if (log.step) return endStep(task, thought.text)
   card.agents = [speaker ?? BRAIN].map(({ id, name, role, emoji }) => ({ id, name, role, emoji }))
   return finish(task, log.troubles ? 'partial' : 'completed', thought.text.trim())

@@ -92,7 +92,7 @@ export type Log = {
   planned?: string
   /** A plan may be mended once by a better one. */
   corrected?: boolean
-  /** Replies without a word, so far. */
+  /** Replies without a word, or without an end, so far. */
   silence?: number
 }
 
