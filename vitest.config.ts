@@ -1,7 +1,7 @@
 import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vitest/config'
 
-// `unit` runs side by side; `journeys` opens real windows, one file after another. `dev/tests.ts` sorts them further.
+// `unit` runs side by side; `journeys` opens real windows, for two files at once. `dev/tests.ts` sorts them further.
 export default defineConfig({
   plugins: [react()],
   test: {
@@ -21,9 +21,10 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['{e2e,dev/runtime}/**/*.test.ts'],
-          fileParallelism: false,
+          maxWorkers: 2,
           testTimeout: 120_000,
           hookTimeout: 120_000,
+          expect: { poll: { timeout: 10_000 } }, // a busy machine draws late
         },
       },
     ],

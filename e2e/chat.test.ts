@@ -170,7 +170,7 @@ test('a window that becomes narrow keeps the place in the chat, and the way back
     await page.mouse.wheel(0, -400)
     await page.waitForTimeout(150)
   }
-  expect(before - (await first())).toBeGreaterThan(20)
+  await expect.poll(async () => before - (await first())).toBeGreaterThan(20)
 })
 
 test('words find the field after a bar or a button has gone away', async () => {
