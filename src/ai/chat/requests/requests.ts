@@ -1,12 +1,7 @@
 // What is written in an AI room is also a request to its agents: sent as soon as the message is, followed to its end,
 // and answered in the chat.
 import { createStore } from 'zustand/vanilla'
-import type {
-  AiRunResult,
-  AssistantAppContext,
-  AssistantContextItem,
-  BrainDocument,
-} from '../../../../supabase/functions/_brain/rules/wire.ts'
+import type { AiRunResult, AssistantContextItem } from '../../../../supabase/functions/_brain/rules/wire.ts'
 import type { i18n } from '../../../i18n/index.ts'
 import type { Attachment, Conversation, Message, MessageAgent, Messenger } from '../../../messaging/index.ts'
 import { errorText } from '../../../ui/errorText.ts'
@@ -20,17 +15,10 @@ import { buildAssistantContext, replyTargetOf, type RoomStatusMessage } from '..
 import type { RoomPlace } from '../place.ts'
 import type { TaskBoard } from '../tasks/board.ts'
 import type { RuntimeOptions } from '../tasks/commands.ts'
-import { readDocumentForBrain } from './documents.ts'
-import { readVoice, untilSent, type Voice } from './voice.ts'
-import {
-  AiRoomImageContext,
-  imagesForRequest,
-  mergeAiRoomImages,
-  readAiRoomImageData,
-  type RoomImage,
-  selectRoomImageMessages,
-} from './images.ts'
+import { appContextOf } from './appContext.ts'
+import { createCarriedFiles } from './carried.ts'
 import { mentionedAgentTemplate, mentionsOtherMember } from './mentions.ts'
+import { readVoice, untilSent, type Voice } from './voice.ts'
 
 /** What was sent from the composer. */
 export type Sent = {
@@ -51,7 +39,6 @@ type Working = {
 
 /** A thinking row that only flashes up looks like a fault. */
 const SHORTEST_MS = 1_800
-const ROOM_IMAGES = 16
 const VIDEOS = 12
 /** What agents can take in without a word to it. */
 const TAKEN: readonly Attachment['kind'][] = ['image', 'document', 'audio']
@@ -71,7 +58,6 @@ export function createRoomRequests({
   providerConnectionId,
   statusMessages,
   pendingAction,
-  version,
   showAlert,
   t,
 }: {
@@ -94,7 +80,6 @@ export function createRoomRequests({
   providerConnectionId: () => Promise<string | undefined>
   statusMessages: () => readonly RoomStatusMessage[]
   pendingAction: () => string
-  version: string
   showAlert: (title: string, message: string) => void
   t: typeof i18n.t
 }) {
@@ -104,7 +89,7 @@ export function createRoomRequests({
     stopping: false,
   }))
   const { roomId, scope } = place
-  const seen = new AiRoomImageContext(roomId, scope.current)
+  const carried = createCarriedFiles({ place, messenger })
   /** The message with a file that a task began with. */
   const carriers = new Map<string, string>()
 
@@ -141,105 +126,6 @@ export function createRoomRequests({
     if (message && scope.current()) await messenger.deleteMessages(roomId, [message]).catch(() => {})
   }
 
-  /** Pictures that the request is about, and those of the room that it may mean. */
-  async function readImages(
-    { text, files, replyTo }: Sent,
-    sentId: string | undefined,
-    history: readonly Message[],
-  ) {
-    const token = seen.capture()
-    const [file] = files
-    const uri = file?.kind === 'image' ? file.localUri : undefined
-    const data = uri && sentId ? await readAiRoomImageData(uri) : ''
-    const current: RoomImage[] = data
-      ? [{ conversationId: roomId, id: sentId!, data, mimeType: file.mimeType }]
-      : []
-    const meant = replyTo?.kind === 'image' ? [replyTo.id] : []
-    const wanted = selectRoomImageMessages(roomId, history, meant).filter(({ id }) => id !== sentId)
-    const { images, release } = await messenger.restoreConversationImages(
-      roomId,
-      wanted.slice(0, ROOM_IMAGES).map(({ id }) => id),
-    )
-    const read: RoomImage[] = []
-    try {
-      for (const { id, attachment } of images) {
-        const content = attachment?.localUri ? await readAiRoomImageData(attachment.localUri) : ''
-        if (content && attachment) {
-          read.push({ conversationId: roomId, id, data: content, mimeType: attachment.mimeType })
-        }
-      }
-    } finally {
-      release()
-    }
-    const all = mergeAiRoomImages(roomId, current, read, seen.current())
-    seen.remember(token, all)
-    const selected = [...(text ? [] : current.map(({ id }) => id)), ...meant]
-    return { images: imagesForRequest(all, selected), selected, currentId: current[0]?.id }
-  }
-
-  async function readDocuments(
-    { files, replyTo }: Sent,
-    sentId: string | undefined,
-  ): Promise<BrainDocument[]> {
-    const [file] = files
-    const documents = file?.kind === 'document' && sentId ? [await readDocumentForBrain(file, sentId)] : []
-    if (replyTo?.kind !== 'document') return documents
-    const restored = await messenger.restoreConversationDocuments(roomId, [replyTo.id])
-    try {
-      const attachment = restored.documents[0]?.attachment
-      return [...documents, await readDocumentForBrain(attachment, replyTo.id)]
-    } finally {
-      restored.release()
-    }
-  }
-
-  function appContext(
-    context: readonly AssistantContextItem[],
-    agents: readonly AgentListing[],
-    inputKind: AssistantAppContext['state']['inputKind'],
-  ): AssistantAppContext {
-    const isVoice = inputKind === 'audio'
-    const room = conversation()
-    const web = !!room?.aiRoom?.allowWeb
-    const media = !!room?.aiRoom?.allowImages
-    return {
-      location: {
-        app: 'Talvek',
-        version,
-        module: 'ai_room_chat',
-        feature: isVoice ? 'voice_message' : 'assistant_chat',
-      },
-      role: brainAgent(t).name,
-      available: [
-        'reply',
-        ...(isVoice ? ['transcribe_audio'] : []),
-        'use_recent_chat_context',
-        ...(web ? ['web_search'] : []),
-        ...(media ? ['analyze_image', 'generate_image', 'generate_video'] : []),
-        ...(agents.length ? ['coordinate_installed_agents'] : []),
-      ],
-      goal: isVoice ? 'understand_voice_message_and_reply' : 'route_with_brain_runtime_v2',
-      state: {
-        screen: 'chat',
-        roomTitle: room?.title ?? '',
-        participantCount: room?.memberCount ?? 0,
-        inputKind,
-        pendingAction: pendingAction(),
-        installedAgentIds: agents.map(({ agentTemplateId }) => agentTemplateId),
-      },
-      access: {
-        manageAgents: room?.canManageAiAgents === true,
-        manageProject: room?.canManageAiProject === true,
-        web,
-        media,
-      },
-      recentActions: context
-        .slice(-4)
-        .map(({ role }) => (role === 'assistant' ? 'agent_response' : 'user_message')),
-      session: { id: sessionId },
-    }
-  }
-
   async function ask(
     sent: Sent,
     sentId: string | undefined,
@@ -253,8 +139,8 @@ export function createRoomRequests({
     const prompt = sent.text.trim() || (audio ? VOICE : t(silent))
     const history = await reading.history
     const [{ images, selected, currentId }, documents, listings, connection] = await Promise.all([
-      readImages(sent, sentId, history),
-      readDocuments(sent, sentId),
+      carried.readImages(sent, sentId, history),
+      carried.readDocuments(sent, sentId),
       reading.agents,
       reading.connection,
     ])
@@ -280,11 +166,14 @@ export function createRoomRequests({
       prompt,
       context,
       locale: place.locale(),
-      appContext: appContext(
+      appContext: appContextOf({
+        room: conversation(),
         context,
-        listings,
-        audio ? 'audio' : documents.length ? 'document' : images.length ? 'image' : 'text',
-      ),
+        agents: listings,
+        inputKind: audio ? 'audio' : documents.length ? 'document' : images.length ? 'image' : 'text',
+        pendingAction: pendingAction(),
+        role: brainAgent(t).name,
+      }),
       ...options,
       ...(audio && { audio }),
       ...(documents.length && { documents }),
@@ -452,9 +341,6 @@ export function createRoomRequests({
         look()
       }),
 
-    forgetImages: seen.clear.bind(seen),
+    forgetImages: carried.forgetImages,
   }
 }
-
-/** One for each start of the application. */
-const sessionId = crypto.randomUUID()

@@ -1,6 +1,5 @@
 // An open AI room: its requests, its tasks and their answers, joined for as long as the chat stays open.
 import { createStore } from 'zustand/vanilla'
-import { version } from '../../../../package.json'
 import { i18n } from '../../../i18n/index.ts'
 import type { Conversation, Message, MountedMessenger } from '../../../messaging/index.ts'
 import type { AppState } from '../../../service/surroundings.ts'
@@ -75,7 +74,6 @@ export function openAiRoom({
       return status ? [status] : []
     },
     pendingAction: proposals.pendingAction,
-    version,
     showAlert,
     t,
   })
