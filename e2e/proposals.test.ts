@@ -42,10 +42,12 @@ beforeAll(async () => {
     .from('ai_project_rooms')
     .insert({ ...link, autonomy_level: 'approval' })
     .throwOnError()
-  await page
+  const room = page
     .getByTestId('desktop-conversation-sidebar')
     .getByRole('button', { name: 'Магазин', exact: true })
-    .click()
+  await room.waitFor()
+  await page.waitForTimeout(500) // a press is meant for the chat that was seen there
+  await room.click()
 })
 afterAll(async () => {
   await people?.end()

@@ -99,6 +99,7 @@ export function startShell({
     stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
     env: {
       ...process.env,
+      LANG: 'C.UTF-8', // files keep their names wherever tests run
       TALVEK_APP_DATA: userData,
       TALVEK_TEST_CONTROL: '1',
       TALVEK_HEADLESS: headless === false ? '0' : '1',
