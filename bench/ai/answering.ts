@@ -6,7 +6,10 @@ const TIMES = 10
 /** In milliseconds: from Enter to the answer on the screen, of a model that thinks so long. The first is left out. */
 export const answerTime = (thinkingMs: number) =>
   withAgents(
-    (said) => ({ text: `Answer ${[...said.matchAll(/Question (\d+)/g)].at(-1)![1]}`, after: thinkingMs }),
+    (said) => ({
+      text: `Answer ${[...said.matchAll(/Question (\d+)/g)].at(-1)?.[1] ?? ''}`,
+      after: thinkingMs,
+    }),
     async (page, world) => {
       await makeRooms(page, world, ['Agents'])
       await inList(page, 'Agents').click()
