@@ -4,9 +4,11 @@ export function onUse<Verbs extends { [Name in keyof Verbs]: (...values: never[]
   load: () => Promise<Verbs>,
 ): Verbs {
   let loaded: Promise<Verbs> | undefined
-  const verb = (name: keyof Verbs) => [
-    name,
-    async (...values: never[]) => (await (loaded ??= load()))[name](...values),
-  ]
+  const verbs = () =>
+    (loaded ??= load().catch((error: unknown) => {
+      loaded = undefined // the next use tries again
+      throw error
+    }))
+  const verb = (name: keyof Verbs) => [name, async (...values: never[]) => (await verbs())[name](...values)]
   return Object.fromEntries((Object.keys(names) as (keyof Verbs)[]).map(verb)) as Verbs
 }
