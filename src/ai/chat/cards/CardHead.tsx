@@ -5,7 +5,7 @@ import css from './card.module.css'
 
 type Props = {
   icon: IconDrawing
-  tone?: 'quiet' | 'good' | 'warning' | 'bad'
+  tone?: 'quiet' | 'good' | 'warning' | 'bad' | undefined
   children: ReactNode
   /** Takes the card away. */
   onClose?: (() => void) | undefined

@@ -8,21 +8,19 @@ import {
   send,
   shieldOutline,
 } from 'ionicons/icons'
-import { useId } from 'react'
 import { useStore } from 'zustand'
 import { useTranslation } from '../../../i18n/index.ts'
 import { Button, Icon } from '../../../ui/index.ts'
 import { ConfirmSheet } from '../../../ui/sheets/index.ts'
-import { CardHead } from '../cards/CardHead.tsx'
 import card from '../cards/card.module.css'
 import type { BrowserForm, FormAction } from './form.ts'
 import { hintOf, shownFields, siteHost, titleOf } from './formWords.ts'
+import { ProposalCard } from './ProposalCard.tsx'
 import css from './proposals.module.css'
 
 /** A form on a web site: what would be entered, how it looks filled in, and what came of it. */
 export function BrowserFormCard({ form, busy }: { form: BrowserForm; busy: boolean }) {
   const { t } = useTranslation()
-  const id = useId()
   const { action, isBusy, isConfirming } = useStore(form.store)
   if (!action) return null
   const isOver = action.stage === 'submitted' || action.stage === 'uncertain'
@@ -30,17 +28,15 @@ export function BrowserFormCard({ form, busy }: { form: BrowserForm; busy: boole
   const picture = 'screenshot' in action && action.screenshot
 
   return (
-    <section aria-labelledby={id} className={card.card}>
-      <CardHead
-        icon={isOver ? checkmarkCircle : globeOutline}
-        {...(isOver && { tone: action.stage === 'submitted' ? 'good' : 'warning' })}
-        onClose={() => void form.close()}
-        closeLabel={t('common.close')}
-        disabled={isBusy || busy}
-      >
-        <p className={css.eyebrow}>{t('browserAction.title')}</p>
-        <h3 id={id}>{t(titleOf(action))}</h3>
-      </CardHead>
+    <ProposalCard
+      icon={isOver ? checkmarkCircle : globeOutline}
+      tone={isOver ? (action.stage === 'submitted' ? 'good' : 'warning') : undefined}
+      kind={t('browserAction.title')}
+      sentence={t(titleOf(action))}
+      onClose={() => void form.close()}
+      disabled={isBusy || busy}
+      next={<NextStep form={form} action={action} isBusy={isBusy} disabled={busy} />}
+    >
       {!isOver && <Site {...(action.stage === 'proposal' ? action.draft : action)} />}
       <dl className={css.fields}>
         {shownFields(action).map(({ key, label, value }) => (
@@ -56,9 +52,6 @@ export function BrowserFormCard({ form, busy }: { form: BrowserForm; busy: boole
         </div>
       )}
       {hint && <p className={css.hint}>{t(hint)}</p>}
-      <div className={css.foot}>
-        <NextStep form={form} action={action} isBusy={isBusy} disabled={busy} />
-      </div>
       <ConfirmSheet
         visible={isConfirming && action.stage === 'ready'}
         title={t('browserAction.confirmTitle')}
@@ -69,7 +62,7 @@ export function BrowserFormCard({ form, busy }: { form: BrowserForm; busy: boole
         onClose={() => form.confirm(false)}
         onConfirm={() => void form.submit()}
       />
-    </section>
+    </ProposalCard>
   )
 }
 

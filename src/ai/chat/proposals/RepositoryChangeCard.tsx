@@ -1,12 +1,11 @@
 import { logoGithub, shieldCheckmark } from 'ionicons/icons'
-import { useId } from 'react'
 import { useStore } from 'zustand'
 import { useTranslation } from '../../../i18n/index.ts'
 import { Button } from '../../../ui/index.ts'
 import { ConfirmSheet } from '../../../ui/sheets/index.ts'
-import { CardHead } from '../cards/CardHead.tsx'
 import card from '../cards/card.module.css'
 import { type RepositoryChange, SHA_SHOWN } from './change.ts'
+import { ProposalCard } from './ProposalCard.tsx'
 import css from './proposals.module.css'
 
 const PATHS = 8
@@ -15,7 +14,6 @@ const DIFF = 8000
 /** What an agent would change in a connected repository, line by line. */
 export function RepositoryChangeCard({ change, busy }: { change: RepositoryChange; busy: boolean }) {
   const { t } = useTranslation()
-  const id = useId()
   const { review, isBusy } = useStore(change.store)
   if (!review) return null
   const { stage, prepared, offer } = review
@@ -24,20 +22,24 @@ export function RepositoryChangeCard({ change, busy }: { change: RepositoryChang
   const paths = files.map(({ path }) => path)
 
   return (
-    <section aria-labelledby={id} className={card.card}>
-      <CardHead
-        icon={logoGithub}
-        onClose={change.close}
-        closeLabel={t('common.close')}
-        disabled={isBusy || busy}
-      >
-        <p className={css.eyebrow}>
-          {t(stage === 'proposal' ? 'aiPlatform.developer.title' : 'aiPlatform.developer.prepared')}
-        </p>
-        <h3 id={id} className={css.name}>
-          {name}
-        </h3>
-      </CardHead>
+    <ProposalCard
+      icon={logoGithub}
+      kind={t(stage === 'proposal' ? 'aiPlatform.developer.title' : 'aiPlatform.developer.prepared')}
+      name={name}
+      onClose={change.close}
+      disabled={isBusy || busy}
+      next={
+        <Button
+          icon={shieldCheckmark}
+          className={card.button}
+          busy={isBusy}
+          disabled={busy}
+          onPress={() => void change.prepare()}
+        >
+          {t('aiPlatform.developer.prepare')}
+        </Button>
+      }
+    >
       <p className={card.body}>{summary}</p>
       <p className={card.note}>{t('aiPlatform.developer.hint')}</p>
       <div className={css.facts}>
@@ -55,17 +57,6 @@ export function RepositoryChangeCard({ change, busy }: { change: RepositoryChang
         </ul>
       </div>
       {unifiedDiff && <Diff text={unifiedDiff.replaceAll(/^=+\n(?=--- )/gm, '').trimEnd()} />}
-      <div className={css.foot}>
-        <Button
-          icon={shieldCheckmark}
-          className={card.button}
-          busy={isBusy}
-          disabled={busy}
-          onPress={() => void change.prepare()}
-        >
-          {t('aiPlatform.developer.prepare')}
-        </Button>
-      </div>
       <ConfirmSheet
         visible={stage === 'prepared'}
         title={t('aiPlatform.developer.confirm')}
@@ -78,7 +69,7 @@ export function RepositoryChangeCard({ change, busy }: { change: RepositoryChang
       >
         <pre className={css.code}>{paths.join('\n')}</pre>
       </ConfirmSheet>
-    </section>
+    </ProposalCard>
   )
 }
 

@@ -1,18 +1,16 @@
 import { shieldCheckmark, terminal, warning } from 'ionicons/icons'
-import { useId } from 'react'
 import { useStore } from 'zustand'
 import { useTranslation } from '../../../i18n/index.ts'
 import { Button } from '../../../ui/index.ts'
 import { ConfirmSheet } from '../../../ui/sheets/index.ts'
-import { CardHead } from '../cards/CardHead.tsx'
 import card from '../cards/card.module.css'
 import type { ServerCommand } from './command.ts'
+import { ProposalCard } from './ProposalCard.tsx'
 import css from './proposals.module.css'
 
 /** A command that an agent would run, and what the service says of it. */
 export function ServerCommandCard({ command, busy }: { command: ServerCommand; busy: boolean }) {
   const { t } = useTranslation()
-  const id = useId()
   const { review, isBusy } = useStore(command.store)
   if (!review) return null
   const { stage, prepared, offer } = review
@@ -20,21 +18,13 @@ export function ServerCommandCard({ command, busy }: { command: ServerCommand; b
   const isDangerous = prepared?.risk === 'dangerous'
 
   return (
-    <section aria-labelledby={id} className={card.card}>
-      <CardHead
-        icon={terminal}
-        onClose={command.close}
-        closeLabel={t('common.close')}
-        disabled={isBusy || busy}
-      >
-        <p className={css.eyebrow}>{t('serverTerminal.title')}</p>
-        <h3 id={id} className={css.name}>
-          {connectionName}
-        </h3>
-      </CardHead>
-      {explanation && <p className={card.note}>{explanation}</p>}
-      <Command text={prepared?.command ?? proposed} />
-      <div className={css.foot}>
+    <ProposalCard
+      icon={terminal}
+      kind={t('serverTerminal.title')}
+      name={connectionName}
+      onClose={command.close}
+      disabled={isBusy || busy}
+      next={
         <Button
           icon={shieldCheckmark}
           className={card.button}
@@ -44,7 +34,10 @@ export function ServerCommandCard({ command, busy }: { command: ServerCommand; b
         >
           {t('serverTerminal.reviewCommand')}
         </Button>
-      </div>
+      }
+    >
+      {explanation && <p className={card.note}>{explanation}</p>}
+      <Command text={prepared?.command ?? proposed} />
       <ConfirmSheet
         visible={stage === 'prepared'}
         title={t(isDangerous ? 'serverTerminal.dangerousTitle' : 'serverTerminal.confirmTitle')}
@@ -57,7 +50,7 @@ export function ServerCommandCard({ command, busy }: { command: ServerCommand; b
       >
         {prepared && <Command text={prepared.command} />}
       </ConfirmSheet>
-    </section>
+    </ProposalCard>
   )
 }
 

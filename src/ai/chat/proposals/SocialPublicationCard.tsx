@@ -1,11 +1,10 @@
 import { imageOutline, paperPlane, send, trashOutline, videocamOutline } from 'ionicons/icons'
-import { useId } from 'react'
 import { useStore } from 'zustand'
 import { useTranslation } from '../../../i18n/index.ts'
 import { Button, Icon } from '../../../ui/index.ts'
 import { ConfirmSheet } from '../../../ui/sheets/index.ts'
-import { CardHead } from '../cards/CardHead.tsx'
 import card from '../cards/card.module.css'
+import { ProposalCard } from './ProposalCard.tsx'
 import css from './proposals.module.css'
 import { isDeletion, type SocialPublication } from './publication.ts'
 
@@ -18,7 +17,6 @@ export function SocialPublicationCard({
   busy: boolean
 }) {
   const { t } = useTranslation()
-  const id = useId()
   const { review, isBusy } = useStore(publication.store)
   if (!review) return null
   const { draft } = review.offer
@@ -28,19 +26,26 @@ export function SocialPublicationCard({
   const post = removes ? [`ID: ${providerPostId}`, providerPostUrl].filter(Boolean).join('\n') : ''
 
   return (
-    <section aria-labelledby={id} className={card.card}>
-      <CardHead
-        icon={removes ? trashOutline : paperPlane}
-        {...(removes && { tone: 'bad' })}
-        onClose={publication.close}
-        closeLabel={t('common.close')}
-        disabled={isBusy || busy}
-      >
-        <p className={css.eyebrow}>{t(removes ? 'socialPublish.deleteTitle' : 'socialPublish.title')}</p>
-        <h3 id={id} className={css.name}>
-          {connectionName}
-        </h3>
-      </CardHead>
+    <ProposalCard
+      icon={removes ? trashOutline : paperPlane}
+      tone={removes ? 'bad' : undefined}
+      kind={t(removes ? 'socialPublish.deleteTitle' : 'socialPublish.title')}
+      name={connectionName}
+      onClose={publication.close}
+      disabled={isBusy || busy}
+      next={
+        <Button
+          look={removes ? 'destroy' : 'primary'}
+          icon={removes ? trashOutline : send}
+          className={card.button}
+          busy={isBusy}
+          disabled={busy}
+          onPress={() => void publication.prepare()}
+        >
+          {t(removes ? 'socialPublish.delete' : 'socialPublish.publish')}
+        </Button>
+      }
+    >
       <p className={card.note}>{t(removes ? 'socialPublish.deleteHint' : 'socialPublish.hint')}</p>
       <div className={css.post}>
         {post && <p>{post}</p>}
@@ -59,18 +64,6 @@ export function SocialPublicationCard({
           </p>
         )}
       </div>
-      <div className={css.foot}>
-        <Button
-          look={removes ? 'destroy' : 'primary'}
-          icon={removes ? trashOutline : send}
-          className={card.button}
-          busy={isBusy}
-          disabled={busy}
-          onPress={() => void publication.prepare()}
-        >
-          {t(removes ? 'socialPublish.delete' : 'socialPublish.publish')}
-        </Button>
-      </div>
       <ConfirmSheet
         visible={review.stage === 'prepared'}
         title={t(removes ? 'socialPublish.deleteConfirmTitle' : 'socialPublish.confirmTitle')}
@@ -82,6 +75,6 @@ export function SocialPublicationCard({
       >
         {post && <pre className={css.code}>{post}</pre>}
       </ConfirmSheet>
-    </section>
+    </ProposalCard>
   )
 }
