@@ -467,3 +467,58 @@ test.each<Case>([
     'refused',
   ],
 ])('tools: %s', run)
+
+// An agent of the project: works in its rooms, within the bounds it was given there
+const project = 'ruvo-core-002'
+const added = (by: keyof typeof people, level = 'autonomous', map: object = {}) =>
+  setting(`insert into ai_agents (project_id, template_id, name, installed_by, autonomy_level, permission_ceiling)
+    values ('${ai.project}', '${project}', 'Аналитик', '${people[by]}', '${level}', '${JSON.stringify(map)}')`)
+const inRoom = (map: object) =>
+  setting(`insert into ai_room_agent_installations (conversation_id, template_id, autonomy_level, permission_ceiling)
+    values ('${group}', '${project}', 'autonomous', '${JSON.stringify(map)}')`)
+const acts = right('server.command', ai.server, project)
+const reads = right('web.read', undefined, project)
+test.each<Case>([
+  ['it works there', [added('anna'), reads], 'free'],
+  ['as freely as the room', [harmless, free, added('anna'), acts], 'free'],
+  ['no more freely than the room', [harmless, added('anna'), acts], 'asked'],
+  ['no more freely than it was allowed', [harmless, free, added('anna', 'approval'), acts], 'asked'],
+  ['only advice', [harmless, free, added('anna', 'advice'), acts], 'refused'],
+  [
+    'its bounds',
+    [harmless, free, added('anna', 'autonomous', { external_action: 'blocked' }), acts],
+    'refused',
+  ],
+  [
+    'removed',
+    [added('anna'), ['anna', `delete from ai_agents where template_id = '${project}'`], reads],
+    'refused',
+  ],
+  ['paused', [added('anna'), setting(`update ai_agents set status = 'paused'`), reads], 'refused'],
+  [
+    'the room has left its project',
+    [added('anna'), ['boris', 'delete from ai_project_rooms'], reads],
+    'refused',
+  ],
+  [
+    'whoever added it has left the room',
+    [
+      added('boris'),
+      setting(`update conversation_members set left_at = now() where user_id = '${people.boris}'`),
+      reads,
+    ],
+    'refused',
+  ],
+  ['whoever added it may add none to the room', [added('vera'), reads], 'refused'],
+  ['the room’s own bounds count before', [inRoom({ read: 'blocked' }), added('anna'), reads], 'refused'],
+  ['also when they are wider', [inRoom({}), added('anna', 'autonomous', { read: 'blocked' }), reads], 'free'],
+  [
+    'all members know where it comes from',
+    [added('anna'), ['vera', `select json_agg(a order by template_id) from ai_room_agents('${group}') a`]],
+    [
+      { template_id: ai.agent, is_of_project: false },
+      { template_id: project, is_of_project: true },
+    ],
+  ],
+  ['a stranger hears nothing', [added('anna'), ['dina', `select * from ai_room_agents('${group}')`]], []],
+])('agents of the project: %s', run)
