@@ -122,26 +122,18 @@ describe.each(engines)('$engine', ({ engine, start }) => {
     expect(JSON.stringify(credentials)).not.toContain(server.password)
   })
 
-  test('is there for a room whose plan needs it, wherever somebody connects it', async () => {
-    const givenTo = async (connectionName: string) => {
-      const wish = { connectionType: 'subscription-backend', connectionName, credentials: given() }
-      const { connection: made } = await done(call<Connected>('connect', { ...wish, roomId: undefined }))
-      return service.query(
-        'select conversation_id as room from ai_room_connection_grants where connection_id = $1',
-        [made.id],
-      )
+  test('is there for the rooms of its project, wherever somebody connects it', async () => {
+    const wish = {
+      connectionType: 'subscription-backend',
+      connectionName: `${engine} 2`,
+      credentials: given(),
     }
-    expect(await givenTo(`${engine} 2`)).toEqual([])
-    await service.query(
-      `with plan as (insert into ai_room_workflows (conversation_id, version, title, goal, description, status)
-        values ($1, 1, '', '', '', 'active') returning id)
-      insert into ai_room_workflow_steps (id, workflow_id, step_key, position, title, objective, connection_types,
-        risk_level, approval_policy, waiting_mode)
-      select gen_random_uuid(), id, 'a', 0, '', '', '{subscription-backend}', 'low', 'none', 'none' from plan`,
-      [place.room],
+    const { connection: made } = await done(call<Connected>('connect', { ...wish, roomId: undefined }))
+    const rooms = await service.query(
+      'select conversation_id as room from ai_room_connection_grants where connection_id = $1',
+      [made.id],
     )
-    expect(await givenTo(`${engine} 3`)).toEqual([{ room: place.room }])
-    await service.query('delete from ai_room_workflows')
+    expect(rooms).toEqual([{ room: place.room }])
   })
 
   test.each<[body: object, found: Partial<DatabaseOverview>]>([

@@ -32,7 +32,7 @@ afterAll(async () => {
 
 const signIn = (body: object) =>
   anna.client.functions.invoke<{ authorizationUrl: string; status: string }>('ai-connection-oauth', { body })
-const start = (repository = 'anna/shop') =>
+const start = (repository = 'anna/shop', more: object = {}) =>
   signIn({
     action: 'start',
     projectId: place.project,
@@ -40,6 +40,7 @@ const start = (repository = 'anna/shop') =>
     connectionType: 'github-repository',
     connectionName: 'Сайт',
     resourceHint: { repository },
+    ...more,
   })
 /** What the browser does, with the code that the host has given it. */
 async function comeBack(authorizationUrl: string, answer: Record<string, string>) {
@@ -83,6 +84,30 @@ test('a repository is connected by signing in at its host, which comes back to t
     { id: expect.any(String), display_name: 'GitHub · Сайт', permission_mode: 'approval' },
   ])
   connection = rows[0].id
+})
+
+test('a repository is there for a room whose plan needs it, wherever somebody connects it', async () => {
+  async function givenTo(connectionName: string) {
+    const { authorizationUrl } = await done(start('anna/shop', { connectionName, roomId: undefined }))
+    await comeBack(authorizationUrl, { code: 'code of anna' })
+    return service.query(
+      `select conversation_id as room from ai_project_connections c
+      left join ai_room_connection_grants on connection_id = c.id where c.display_name = $1`,
+      [`GitHub · ${connectionName}`],
+    )
+  }
+  expect(await givenTo('Первый')).toEqual([{ room: null }])
+  await service.query(
+    `with plan as (insert into ai_room_workflows (conversation_id, version, title, goal, description, status)
+      values ($1, 1, '', '', '', 'active') returning id)
+    insert into ai_room_workflow_steps (id, workflow_id, step_key, position, title, objective, connection_types,
+      risk_level, approval_policy, waiting_mode)
+    select gen_random_uuid(), id, 'a', 0, '', '', '{github-repository}', 'low', 'none', 'none' from plan`,
+    [place.room],
+  )
+  expect(await givenTo('Второй')).toEqual([{ room: place.room }])
+  await service.query('delete from ai_room_workflows')
+  await service.query('delete from ai_project_connections where id <> $1', [connection])
 })
 
 const call = <T extends object>(action: string, body: object) =>

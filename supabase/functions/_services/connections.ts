@@ -1,6 +1,6 @@
 import { Refusal } from '../_platform/function.ts'
 import type { Platform } from '../_platform/platform.ts'
-import type { CONNECTION_TYPES } from '../_brain/rules/connections.ts'
+import { type CONNECTION_TYPES, SHARED_CONNECTION_TYPES } from '../_brain/rules/connections.ts'
 
 /** Told to whoever sees the connection. */
 export type Settings = Record<string, string>
@@ -116,8 +116,8 @@ export const createConnections = ({
     ]),
 
   /**
-   * To the room from which somebody connects it, and to those of its project whose plan needs it; servers go to all of
-   * them. Only as far as this person may give a room services.
+   * To the room from which somebody connects it, and to those of its project whose plan needs it; servers and databases
+   * go to all of them. Only as far as this person may give a room services.
    */
   giveToRooms: (id: string, person: string, from?: string) =>
     query(
@@ -127,11 +127,11 @@ export const createConnections = ({
       from public.conversation_members m join public.ai_project_rooms r using (conversation_id)
       join public.ai_project_connections c using (project_id)
       where c.id = $1 and m.user_id = $2 and m.left_at is null and (m.role in ('owner', 'admin') or m.can_manage_ai_project)
-        and (m.conversation_id = $3 or c.connection_type = 'ssh-server' or exists (
+        and (m.conversation_id = $3 or c.connection_type = any ($4) or exists (
           select from public.ai_room_workflows w join public.ai_room_workflow_steps s on s.workflow_id = w.id
           where w.conversation_id = m.conversation_id and w.status = 'active' and c.connection_type = any (s.connection_types)))
       on conflict do nothing`,
-      [id, person, from ?? null],
+      [id, person, from ?? null, SHARED_CONNECTION_TYPES],
     ),
 
   /** The row stays for what rooms have done with it; what opens the service goes. */

@@ -3,7 +3,7 @@ import type { AiPlatformRepository } from '../../data/index.ts'
 /** What an open room asks of the AI platform's data. */
 export type RoomData = Pick<
   AiPlatformRepository,
-  | 'listInstalledListingsForTarget'
+  | 'listAgentsInRoom'
   | 'getRoomCustomProviderConnectionId'
   | 'dismissedBrainTaskCards'
   | 'dismissBrainTaskCard'

@@ -67,7 +67,7 @@ export function openAiRoom({
     messenger,
     conversation,
     userName: () => conversation()?.members.find(({ id }) => id === userId)?.displayName ?? 'User',
-    listAgents: () => data.listInstalledListingsForTarget('room', roomId),
+    listAgents: () => data.listAgentsInRoom(roomId),
     providerConnectionId: () => data.getRoomCustomProviderConnectionId(roomId),
     statusMessages() {
       const { status } = automation.store.getState()

@@ -7,7 +7,13 @@ import {
   refreshInstalledListingIds,
 } from '../foundation/installations.ts'
 import type { AiDataFoundation } from '../foundation/index.ts'
-import type { AgentListing, AgentTemplate, InstallationTarget } from '../records/index.ts'
+import type {
+  AgentListing,
+  AgentTemplate,
+  InstallationTarget,
+  LocalAiWorkspace,
+  RoomAgentListing,
+} from '../records/index.ts'
 import {
   AGENT_TEMPLATE_COLUMNS,
   agentTemplateFromRow,
@@ -43,6 +49,10 @@ export function createInstallations(needs: Needs) {
     )
     return unique(rows.map((row) => row.template_id))
   }
+
+  /** A project's agents work in all of its rooms. */
+  const changed = ({ targetType, targetId }: Place) =>
+    targetType === 'room' ? overviews.forget(targetId) : overviews.forgetAll()
 
   /** Also of an agent that is shown to nobody any more, but still works somewhere. */
   const templateOf = async (listingId: string) =>
@@ -89,6 +99,33 @@ export function createInstallations(needs: Needs) {
     await answer(inProjects().upsert(row, { onConflict: 'project_id,template_id' }))
   }
 
+  /** Also of agents that are in nobody's market. */
+  async function listingsOf(templates: string[]): Promise<AgentListing[]> {
+    const me = asker()
+    const candidates = localListings(await me.read())
+    const unknown = templates.filter((id) => !listingForTemplate(id, candidates))
+    const rows = unknown.length
+      ? await answer<unknown[]>(
+          backend!.from('ai_agent_templates').select(AGENT_TEMPLATE_COLUMNS).in('id', unknown),
+        )
+      : []
+    for (const row of rows) {
+      const template = agentTemplateFromRow(row)
+      const isOwn = textOf(rowOf(row)?.['owner_id']) === me.id
+      if (template) candidates.push(userListingFromTemplate(template, isOwn ? 'self' : 'workspace'))
+    }
+    const ids = templates.map((id) => listingForTemplate(id, candidates)?.id)
+    return candidates.filter(({ id }) => ids.includes(id))
+  }
+
+  /** Without a service: as this computer has it. */
+  function installedHere(workspace: LocalAiWorkspace, { targetType, targetId }: Place): AgentListing[] {
+    const ids = Object.entries(workspace.installations)
+      .filter(([, entry]) => entry.targetType === targetType && entry.targetId === targetId)
+      .map(([key, entry]) => installationListingId(key, entry))
+    return localListings(workspace).filter(({ id }) => ids.includes(id))
+  }
+
   return {
     async installListing(listingId: string, target: InstallationTarget | undefined): Promise<void> {
       if (!target) throw new Error('Installation target is required')
@@ -108,7 +145,7 @@ export function createInstallations(needs: Needs) {
         installations[installationKey(listingId, target)] = { ...target, listingId }
         refreshInstalledListingIds(workspace)
       })
-      if (target.targetType === 'room') overviews.forget(target.targetId)
+      changed(target)
     },
 
     /** Without a place: from this computer's own list alone. */
@@ -135,7 +172,7 @@ export function createInstallations(needs: Needs) {
         }
         refreshInstalledListingIds(workspace)
       })
-      if (target?.targetType === 'room') overviews.forget(target.targetId)
+      if (target) changed(target)
     },
 
     async listInstalledListingIds(): Promise<string[]> {
@@ -194,33 +231,38 @@ export function createInstallations(needs: Needs) {
       ]
     },
 
-    async listInstalledListingsForTarget(
+    listInstalledListingsForTarget: async (
       targetType: InstallationTarget['targetType'],
       targetId: string,
-    ): Promise<AgentListing[]> {
-      const me = asker()
-      const workspace = await me.read()
-      const candidates = localListings(workspace)
+    ): Promise<AgentListing[]> =>
+      backend
+        ? listingsOf(await templatesAt({ targetType, targetId }))
+        : installedHere(await asker().read(), { targetType, targetId }),
+
+    /** All that work in a room: its own, and those of its project. */
+    async listAgentsInRoom(roomId: string): Promise<RoomAgentListing[]> {
       if (!backend) {
-        const ids = Object.entries(workspace.installations)
-          .filter(([, entry]) => entry.targetType === targetType && entry.targetId === targetId)
-          .map(([key, entry]) => installationListingId(key, entry))
-        return candidates.filter(({ id }) => ids.includes(id))
+        const workspace = await asker().read()
+        const own = installedHere(workspace, { targetType: 'room', targetId: roomId })
+        const projectId = workspace.rooms[roomId]?.projectId
+        const others = projectId
+          ? installedHere(workspace, { targetType: 'project', targetId: projectId })
+          : []
+        return [
+          ...own.map((listing) => ({ ...listing, isOfProject: false })),
+          ...others
+            .filter(({ agentTemplateId }) => !listingForTemplate(agentTemplateId, own))
+            .map((listing) => ({ ...listing, isOfProject: true })),
+        ]
       }
-      const templates = await templatesAt({ targetType, targetId })
-      const unknown = templates.filter((id) => !listingForTemplate(id, candidates))
-      const rows = unknown.length
-        ? await answer<unknown[]>(
-            backend.from('ai_agent_templates').select(AGENT_TEMPLATE_COLUMNS).in('id', unknown),
-          )
-        : []
-      for (const row of rows) {
-        const template = agentTemplateFromRow(row)
-        const isOwn = textOf(rowOf(row)?.['owner_id']) === me.id
-        if (template) candidates.push(userListingFromTemplate(template, isOwn ? 'self' : 'workspace'))
-      }
-      const ids = templates.map((id) => listingForTemplate(id, candidates)?.id)
-      return candidates.filter(({ id }) => ids.includes(id))
+      const rows = await answer<{ template_id: string; is_of_project: boolean }[]>(
+        backend.rpc('ai_room_agents', { target_conversation_id: roomId }),
+      )
+      const ofProject = new Set(rows.flatMap((row) => (row.is_of_project ? row.template_id : [])))
+      const listings = await listingsOf(rows.map((row) => row.template_id))
+      return listings
+        .map((listing) => ({ ...listing, isOfProject: ofProject.has(listing.agentTemplateId) }))
+        .toSorted((one, other) => Number(one.isOfProject) - Number(other.isOfProject))
     },
   }
 }

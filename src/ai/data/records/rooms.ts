@@ -20,9 +20,12 @@ export type AiRoomSettings = {
   createdAt: string
 }
 
+/** At work in a room, and whether its project brought it there. */
+export type RoomAgentListing = AgentListing & { isOfProject: boolean }
+
 export type AiRoomOverview = {
   workspace?: AiRoomSettings
   project?: AiProject
-  installed: AgentListing[]
+  installed: RoomAgentListing[]
   videoGeneratorId: string
 }

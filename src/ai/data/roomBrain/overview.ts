@@ -82,7 +82,7 @@ export function createBrainOverview({
   backend,
   asker,
   getRoom,
-  listInstalledListingsForTarget,
+  listAgentsInRoom,
 }: AiDataFoundation & Rooms & Market) {
   async function readWorkflow(row: FlowRow): Promise<RoomWorkflow> {
     const [steps, needs] = await Promise.all([
@@ -183,10 +183,7 @@ export function createBrainOverview({
   return {
     async getRoomBrainOverview(roomId: string): Promise<RoomBrainOverview> {
       const me = asker()
-      const [room, installed] = await Promise.all([
-        getRoom(roomId),
-        listInstalledListingsForTarget('room', roomId),
-      ])
+      const [room, installed] = await Promise.all([getRoom(roomId), listAgentsInRoom(roomId)])
       const agents = new Set([
         ...(room?.agentTemplateIds ?? []),
         ...installed.map(({ agentTemplateId }) => agentTemplateId),

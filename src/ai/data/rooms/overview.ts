@@ -9,12 +9,12 @@ export function createRoomOverview(
   { asker, overviews }: AiDataFoundation,
   { getRoom, getRoomVideoGeneratorId }: Rooms,
   { getProjectSummary }: ProjectData,
-  { listInstalledListingsForTarget }: Market,
+  { listAgentsInRoom }: Market,
 ) {
   async function load(roomId: string): Promise<AiRoomOverview> {
     const [workspace, installed, videoGeneratorId] = await Promise.all([
       getRoom(roomId),
-      listInstalledListingsForTarget('room', roomId),
+      listAgentsInRoom(roomId),
       getRoomVideoGeneratorId(roomId),
     ])
     const project = workspace?.projectId ? await getProjectSummary(workspace.projectId) : undefined

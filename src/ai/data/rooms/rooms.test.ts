@@ -65,7 +65,7 @@ test('a room is saved whole, read on another computer, and moved to another proj
   expect((await another.getRoom(roomId))?.projectId).toBeUndefined()
 })
 
-test('a room uses the services that its plan needs, wherever it is moved from, and no others any more', async () => {
+test('a room that joins a project uses what its plan needs, the servers and the databases, and nothing of the last one', async () => {
   const roomId = await makeRoom()
   const [computer, another] = [anna, anna].map(createComputer)
   const [shop, site] = [await computer.createProject('Магазин'), await computer.createProject('Сайт')]
@@ -74,7 +74,7 @@ test('a room uses the services that its plan needs, wherever it is moved from, a
     select project::uuid, type, type, 'connected' from unnest($1::text[]) project, unnest($2::text[]) type`,
     [
       [shop.id, site.id],
-      ['github-repository', 'subscription-backend'],
+      ['github-repository', 'subscription-backend', 'gmail'],
     ],
   )
   const used = () =>
@@ -97,7 +97,31 @@ test('a room uses the services that its plan needs, wherever it is moved from, a
   expect((await another.getRoom(roomId))?.connectionTypes).toEqual(['subscription-backend'])
 
   await another.assignRoomToProject(roomId, site.id)
-  expect(await used()).toEqual([{ project_id: site.id, ...repository }])
+  expect(await used()).toEqual([repository, database].map((service) => ({ project_id: site.id, ...service })))
+})
+
+test('agents of its project are shown in a room as such, and its own before them', async () => {
+  const computer = createComputer(anna)
+  const roomId = await makeRoom()
+  const project = await computer.createProject('Редакция')
+  await computer.saveRoom(settings(roomId, { projectId: project.id, agentTemplateIds: [WRITER] }))
+  const place = { targetType: 'project', targetId: project.id } as const
+  const shown = async (person: Person) => {
+    const { installed } = await createComputer(person).getRoomOverview(roomId)
+    return installed.map(({ agentTemplateId, isOfProject }) => [agentTemplateId, isOfProject])
+  }
+  for (const agent of [WRITER, EDITOR])
+    await computer.installListing(`ruvo-${agent}`, { ...place, autonomy: 'approval' })
+  const both = [
+    [WRITER, false],
+    [EDITOR, true],
+  ]
+  expect(await shown(anna)).toEqual(both)
+  expect(await shown(boris)).toEqual(both)
+
+  await computer.uninstallListing(`ruvo-${WRITER}`, { targetType: 'room', targetId: roomId })
+  await computer.uninstallListing(`ruvo-${EDITOR}`, place)
+  expect(await shown(boris)).toEqual([[WRITER, true]])
 })
 
 test('moved to two projects at the same time, a room belongs to one of them', async () => {

@@ -1,3 +1,4 @@
+import { SHARED_CONNECTION_TYPES } from '../../../../supabase/functions/_brain/rules/connections.ts'
 import type { Autonomy, RoomWorkflowPlan } from '../../../../supabase/functions/_brain/rules/forms.ts'
 import { VERIFY_STEP } from '../../../../supabase/functions/_brain/rules/roomSetup.ts'
 import { isMissingFunction } from '../../../service/errors.ts'
@@ -299,7 +300,7 @@ export function createRoomSettings(needs: Needs) {
       const me = asker()
       const room = await getRoom(roomId)
       if (!room) throw new Error('AI room settings were not found')
-      const wanted = (await plannedTypes(room)) ?? room.connectionTypes
+      const wanted = [...SHARED_CONNECTION_TYPES, ...((await plannedTypes(room)) ?? room.connectionTypes)]
       const connections = await needs.listProjectConnections(projectId)
       const connectionTypes = connections
         .filter(({ status, type }) => status === 'connected' && wanted.includes(type))

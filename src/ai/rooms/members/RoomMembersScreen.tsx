@@ -1,9 +1,11 @@
-import { personAddOutline, personCircleOutline, sparklesOutline } from 'ionicons/icons'
+import { folderOpenOutline, personAddOutline, personCircleOutline, sparklesOutline } from 'ionicons/icons'
 import { useTranslation } from '../../../i18n/index.ts'
 import { useConversation } from '../../../messaging/index.ts'
 import { useRouter } from '../../../page/navigation/index.ts'
+import type { RoomAgentListing } from '../../data/index.ts'
 import {
   ActionRow,
+  AppChip,
   AgentFace,
   PlatformContent,
   PlatformHeader,
@@ -29,8 +31,20 @@ export function RoomMembersScreen({ agentsOnly = false }: { agentsOnly?: boolean
   const roomId = useRoomId()
   const chat = useConversation(roomId)
   const { team, change } = useRoomTeam(roomId)
-  const { installed, strategy, videoGeneratorId } = team
+  const { installed, project, strategy, videoGeneratorId } = team
+  const ofProject = installed.filter(({ isOfProject }) => isOfProject)
   const canManageAgents = !!chat?.canManageAiAgents
+
+  const row = (listing: RoomAgentListing) => (
+    <InstalledAgentRow
+      key={listing.id}
+      listing={listing}
+      roomId={roomId}
+      roomTitle={chat?.title ?? ''}
+      canRemove={canManageAgents && !listing.isOfProject}
+      onRemoved={() => change({ installed: installed.filter(({ id }) => id !== listing.id) })}
+    />
+  )
 
   return (
     <PlatformScreen>
@@ -66,17 +80,27 @@ export function RoomMembersScreen({ agentsOnly = false }: { agentsOnly?: boolean
             subtitle={strategy ? strategyLine(t, strategy) : t('aiRoom.orchestrator')}
             onPress={() => router.push(`/rooms/[roomId]/brain${canManageAgents ? '/model' : ''}`, { roomId })}
           />
-          {installed.map((listing) => (
-            <InstalledAgentRow
-              key={listing.id}
-              listing={listing}
-              roomId={roomId}
-              roomTitle={chat?.title ?? ''}
-              canRemove={canManageAgents}
-              onRemoved={() => change({ installed: installed.filter(({ id }) => id !== listing.id) })}
-            />
-          ))}
+          {installed.filter(({ isOfProject }) => !isOfProject).map(row)}
         </RowsCard>
+
+        {ofProject.length > 0 && (
+          <>
+            <SectionTitle
+              action={
+                project && (
+                  <AppChip
+                    icon={folderOpenOutline}
+                    label={project.name}
+                    onPress={() => router.push('/projects/[projectId]', { projectId: project.id })}
+                  />
+                )
+              }
+            >
+              {t('aiPlatform.room.projectAgents')}
+            </SectionTitle>
+            <RowsCard>{ofProject.map(row)}</RowsCard>
+          </>
+        )}
 
         {installed.some(({ agentTemplateId }) => VIDEO_AGENTS.includes(agentTemplateId)) && (
           <VideoGenerator

@@ -2,21 +2,20 @@ import { useEffect, useState } from 'react'
 import { useAuth } from '../../../accounts/index.ts'
 import { useAi } from '../../AiProvider.tsx'
 import {
-  type AgentListing,
   type AiPlatformRepository,
+  type AiRoomOverview,
   DEFAULT_VIDEO_GENERATOR_ID,
   type ModelStrategy,
 } from '../../data/index.ts'
 
-type Team = { installed: readonly AgentListing[]; strategy?: ModelStrategy; videoGeneratorId: string }
+type Team = Pick<AiRoomOverview, 'installed' | 'project' | 'videoGeneratorId'> & { strategy?: ModelStrategy }
 
 async function loadTeam(platform: AiPlatformRepository, roomId: string): Promise<Team> {
-  const [installed, strategy, videoGeneratorId] = await Promise.all([
-    platform.listInstalledListingsForTarget('room', roomId),
+  const [overview, strategy] = await Promise.all([
+    platform.getRoomOverview(roomId, true),
     platform.getRoomBrainModelStrategy(roomId),
-    platform.getRoomVideoGeneratorId(roomId),
   ])
-  return { installed, strategy, videoGeneratorId }
+  return { ...overview, strategy }
 }
 
 /** Who works in a room and by what models, as it changes. */
@@ -50,6 +49,7 @@ export function useRoomTeam(roomId: string) {
     const stops = [
       platform.subscribeToRoomAgentInstallations(roomId, load),
       platform.subscribeToRoomBrain(roomId, load),
+      platform.subscribeToRoomProjects(roomId, load),
       platform.subscribeToRoomSettings(roomId, load),
     ]
     return () => {

@@ -32,3 +32,9 @@ export const OPENED_CONNECTION_TYPES = [
 ] as const satisfies readonly ConnectionType[]
 
 export const isOpenedConnection = (type: string) => OPENED_CONNECTION_TYPES.some((opened) => opened === type)
+
+/** There for all rooms of a project: people ask about what they hold at any time. The others are for plans that need them. */
+export const SHARED_CONNECTION_TYPES = [
+  'ssh-server',
+  'subscription-backend',
+] as const satisfies readonly ConnectionType[]

@@ -13,6 +13,7 @@ export const room: AiTexts['aiPlatform']['room'] = {
   peopleAndAgents: 'People and AI agents',
   agents: 'AI agents',
   noAgents: 'No installed agents',
+  projectAgents: "The project's agents",
   project: 'Linked project',
   noProject: 'No linked project — tap to choose',
   projectPickerHint: 'Choose or change the room project',

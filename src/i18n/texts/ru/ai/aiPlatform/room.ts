@@ -13,6 +13,7 @@ export const room = {
   peopleAndAgents: 'Люди и AI-агенты',
   agents: 'AI-агенты',
   noAgents: 'Нет установленных агентов',
+  projectAgents: 'Агенты проекта',
   project: 'Связанный проект',
   noProject: 'Проект не привязан — нажмите, чтобы выбрать',
   projectPickerHint: 'Выберите или смените проект комнаты',
