@@ -5,6 +5,10 @@ export const codeOf = (error: unknown) => (error as { code?: string } | null)?.c
 export const statusOf = (error: unknown) =>
   (error as { context?: { status?: unknown } } | null)?.context?.status
 
+/** A function of the service that was out of reach. */
+export const isUnanswered = (error: unknown) =>
+  error instanceof Error && ['FunctionsFetchError', 'FunctionsRelayError'].includes(error.name)
+
 /** An older service that doesn't know this function yet. */
 export const isMissingFunction = (error: unknown) => ['PGRST202', '42883'].includes(codeOf(error))
 

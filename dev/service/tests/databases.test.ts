@@ -206,6 +206,35 @@ describe.each(engines)('$engine', ({ engine, start }) => {
     expect(told).toBe('Database shop\ncustomers; 1 found\n{"id":"17","email":"boris@example.org"}')
   })
 
+  test('an agent shows what people want to see themselves, only from a service of its room, and asks where it has to', async () => {
+    const ask = async (input: object) => {
+      model.say(({ messages }) =>
+        messages.at(-1)!.role === 'tool' ? 'Нельзя.' : { calls: [{ tool: 'database_show', input }] },
+      )
+      const body = { conversationId: place.room, locale: 'ru', requestKey: crypto.randomUUID() }
+      return done(
+        anna.client.functions.invoke<AiRunResult>('ai-agent-run', { body: { ...body, prompt: 'Заказы?' } }),
+      )
+    }
+    const strange = await ask({ connectionId: crypto.randomUUID(), table: 'orders' })
+    expect([strange.finalAnswer, strange.databaseAction]).toEqual(['Нельзя.', undefined])
+
+    const wish = { connectionId: connection, table: 'orders' }
+    const { databaseAction: action } = await ask(wish)
+    expect(action).toMatchObject({ connectionId: connection, roomId: place.room, projectId: place.project })
+    const { overview } = await done(look({ ...action, inspectionKind: action!.kind }))
+    expect(overview.tables).toMatchObject([{ name: 'orders', total: 3 }])
+
+    const setDanger = async (is: boolean) =>
+      service.query(`update private.ai_tools set dangerous = $1 where key = 'database.show'`, [is])
+    await setDanger(true)
+    const asked = await ask(wish)
+    expect(asked).toMatchObject({ runtime: { status: 'waiting_approval' } })
+    expect(asked.approval?.summary).toMatch(/SQL · .* · orders$/)
+    expect(asked.databaseAction).toBeUndefined()
+    await setDanger(false)
+  })
+
   test('takes no other name than its own, and nothing that would change it', async () => {
     const name = 'orders; drop table orders'
     expect(await refusal(look({ inspectionKind: 'x', tableName: name }))).toMatchObject({ status: 400 })

@@ -2,10 +2,10 @@ import { visitOutside } from '../../projects/browser/visitOutside.ts'
 import { createRepositoryChange } from './change.ts'
 import { createServerCommand } from './command.ts'
 import { createBrowserForm } from './form.ts'
-import { createDatabaseLook } from './look.ts'
 import { createSocialPublication } from './publication.ts'
 import type { ProposalRoom } from './room.ts'
 
+export { createDatabaseLook } from './look.ts'
 export { ProposalCards } from './ProposalCards.tsx'
 
 export type Proposals = ReturnType<typeof createProposals>
@@ -16,7 +16,7 @@ export function createProposals(room: ProposalRoom) {
   const change = createRepositoryChange(room)
   const form = createBrowserForm(room, visitOutside)
   const publication = createSocialPublication(room)
-  const parts = [form, command, change, publication, createDatabaseLook(room)]
+  const parts = [form, command, change, publication]
 
   return {
     form,

@@ -4,7 +4,7 @@ import { createStore } from 'zustand/vanilla'
 import type { AgentProposals } from '../../../../supabase/functions/_brain/rules/wire.ts'
 import type { ProposalRoom } from './room.ts'
 
-export type ProposalKind = 'terminalAction' | 'databaseAction' | 'developerAction' | 'socialAction'
+export type ProposalKind = 'terminalAction' | 'developerAction' | 'socialAction'
 export type Offer<Kind extends ProposalKind> = {
   taskId: string
   proposedAt: string

@@ -3,7 +3,6 @@ import { createStore } from 'zustand/vanilla'
 import type { ServerCommandDraft } from '../../../../supabase/functions/_brain/rules/wire.ts'
 import type { TaskBoardState } from '../tasks/board.ts'
 import { createServerCommand, outputOf } from './command.ts'
-import { describeDatabase } from './look.ts'
 import type { ProposalRoom } from './room.ts'
 
 const t = ((key: string) => key.split('.').at(-1)!) as unknown as ProposalRoom['t']
@@ -117,27 +116,4 @@ test.each([
   [{ ...ran, stdout: '', status: 'failed', exitCode: 3 }, 'failed · exitCode 3'],
 ] as [Parameters<typeof outputOf>[0], string][])('the room reads of %o', (result, text) => {
   expect(outputOf(result, t)).toBe(text)
-})
-
-test('a look into a database is told by what was asked', () => {
-  const orders = {
-    name: 'orders',
-    columns: ['id', 'sum'],
-    total: 2,
-    statuses: [{ status: 'paid', count: 2 }],
-  }
-  const rows: [string, string | null][][] = [
-    [
-      ['id', '1'],
-      ['sum', null],
-    ],
-  ]
-  const overview = { database: 'shop', tables: [orders], rows }
-  const lines = (kind: string) => describeDatabase(kind, overview, t).split('\n').slice(1)
-  expect(lines('table_list')).toEqual(['- orders — id, sum'])
-  expect(lines('totals')).toEqual(['- orders — databaseResultTotal: 2; paid: 2'])
-  expect(lines('related_records')).toEqual([lines('totals')[0], '1. id: 1; sum: —'])
-  expect(describeDatabase('table_list', { database: 'shop', tables: [] }, t)).toContain(
-    'databaseInspectEmpty',
-  )
 })

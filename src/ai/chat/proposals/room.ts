@@ -43,7 +43,7 @@ export async function whileAtWork<Result>(
 
 /** What came of a task's proposal, as the task's answer: it stands in the chat once, whoever tells it. */
 export async function tellResult(
-  { place, messenger }: ProposalRoom,
+  { place, messenger }: Pick<ProposalRoom, 'place' | 'messenger'>,
   { taskId, agent, text }: { taskId: string; agent: MessageAgent; text: string },
 ) {
   if (!place.scope.current()) return

@@ -1,6 +1,9 @@
 // Finished answers go into the chat: by whichever page is there, once, and again and again until they stand in it.
 import { createStore } from 'zustand/vanilla'
-import type { BrainTaskSnapshot } from '../../../../supabase/functions/_brain/rules/wire.ts'
+import type {
+  BrainTaskSnapshot,
+  DatabaseInspectionDraft,
+} from '../../../../supabase/functions/_brain/rules/wire.ts'
 import type { BrainDeliver } from '../../brain/deliveries/deliver.ts'
 import { brainTextResult } from '../../brain/deliveries/results.ts'
 import type { RoomPlace } from '../place.ts'
@@ -15,10 +18,13 @@ export function createAnswers({
   place,
   board,
   deliver,
+  readDatabase,
 }: {
   place: RoomPlace
   board: TaskBoard
   deliver: BrainDeliver['deliverBrainText']
+  /** Brings an answer that stands in a connected database. */
+  readDatabase: (taskId: string, draft: DatabaseInspectionDraft) => Promise<void>
 }) {
   /** By task. One that failed is tried again soon. */
   const store = createStore<{ states: ReadonlyMap<string, AnswerState> }>(() => ({ states: new Map() }))
@@ -30,15 +36,19 @@ export function createAnswers({
 
   async function attempt(snapshot: BrainTaskSnapshot) {
     const result = brainTextResult(snapshot)
+    const { databaseAction } = snapshot
     const { taskId } = snapshot.runtime
-    if (!result || underWay.has(taskId) || stateOf(taskId) === 'done' || !place.current()) return
+    const bring = result
+      ? () => deliver(place.roomId, result)
+      : databaseAction && (() => readDatabase(taskId, databaseAction))
+    if (!bring || underWay.has(taskId) || stateOf(taskId) === 'done' || !place.current()) return
     if (snapshot.textDelivery === 'delivered') return set(taskId, 'done')
     clearTimeout(timers.get(taskId))
     timers.delete(taskId)
     underWay.add(taskId)
     if (!stateOf(taskId)) set(taskId, 'pending')
     try {
-      await deliver(place.roomId, result)
+      await bring()
       set(taskId, 'done')
     } catch {
       if (!place.scope.current()) return

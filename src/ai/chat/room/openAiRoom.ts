@@ -7,7 +7,7 @@ import type { Brain } from '../../brain/index.ts'
 import { getCachedBrainTaskSnapshots } from '../../brain/runs.ts'
 import { AiRoomViewScope } from '../../brain/view.ts'
 import type { RoomPlace } from '../place.ts'
-import { createProposals } from '../proposals/index.ts'
+import { createDatabaseLook, createProposals } from '../proposals/index.ts'
 import { createRoomRequests } from '../requests/requests.ts'
 import { createTaskBoard } from '../tasks/board.ts'
 import { createTaskCommands } from '../tasks/commands.ts'
@@ -98,6 +98,7 @@ export function openAiRoom({
       await requests.untilSent(result.taskId)
       return brain.deliverBrainText(room, result)
     },
+    readDatabase: createDatabaseLook({ place, data, messenger, showAlert, t }),
   })
   const pictures = createPictures({ place, board, brain })
   const following = createTaskFollowing({ place, board, operations: brain.tasks, appState })

@@ -294,6 +294,15 @@ async function employ(task: Task, talk: Talk, call: ToolCall, at: Workplace): Pr
     signal: at.signal,
   }
   const input = call.input as never
+  const about = tool.summary(input, place.connection)
+
+  if (log.words[call.id] === 'refused') return refused(task, talk, call)
+  const isAgreed = log.words[call.id] === 'allowed' || (at.agreed.includes(key) && !right.dangerous)
+  const isAskedThere = 'propose' in tool && leavesMark(right)
+  if (right.word === 'asked' && !isAgreed && !isAskedThere) {
+    card.review = await reviewOf('action', task, about, call, key)
+    return waiting('waiting_approval')
+  }
   if ('propose' in tool) {
     try {
       card.proposals = await tool.propose(input, place)
@@ -301,24 +310,19 @@ async function employ(task: Task, talk: Talk, call: ToolCall, at: Workplace): Pr
       if (error instanceof ToolFailure) return reply(talk, call, error.message)
       throw error
     }
-    return finish(task, 'completed', tool.summary(input))
+    return finish(task, 'completed', about)
   }
-
-  const isAgreed = log.words[call.id] === 'allowed' || (at.agreed.includes(key) && !right.dangerous)
-  if (log.words[call.id] === 'refused') return refused(task, talk, call)
-  if (right.word === 'asked' && !isAgreed) {
-    card.review = await reviewOf('action', task, tool.summary(input), call, key)
-    return waiting('waiting_approval')
-  }
-  return work(task, talk, call, right, tool, at, (operationId) => tool.run(input, { ...place, operationId }))
+  return work(task, talk, call, right, about, at, (operationId) => tool.run(input, { ...place, operationId }))
 }
+
+const leavesMark = ({ operation }: Right) => operation === 'write' || operation === 'external_action'
 
 async function work(
   task: Task,
   talk: Talk,
   call: ToolCall,
   right: Right,
-  tool: WorkingTool<never>,
+  about: string,
   { platform, signal }: Workplace,
   run: (operationId: string) => ReturnType<WorkingTool<never>['run']>,
 ): Promise<Next | undefined> {
@@ -326,9 +330,8 @@ async function work(
   const operations = createOperations(platform)
   const { id, state, mine, text } = await operations.begin(task, call, right)
   if (state !== 'started') return reply(talk, call, text)
-  const leavesMark = right.operation === 'write' || right.operation === 'external_action'
-  if (!mine && leavesMark) {
-    card.text = `${say('uncertain', card.locale)} ${tool.summary(call.input as never)}`
+  if (!mine && leavesMark(right)) {
+    card.text = `${say('uncertain', card.locale)} ${about}`
     return waiting('uncertain')
   }
   try {

@@ -1,4 +1,4 @@
-import { databaseRead } from './databaseRead.ts'
+import { databaseRead, databaseShow } from './database.ts'
 import { browserSubmit, serverCommand } from './proposals.ts'
 import { repositoryCommit, repositoryRead } from './repository.ts'
 import { imageGenerate } from './imageGenerate.ts'
@@ -10,6 +10,7 @@ export const tools: Record<string, BrainTool> = {
   'web.read': webRead,
   'image.generate': imageGenerate,
   'database.read': databaseRead,
+  'database.show': databaseShow,
   'server.command': serverCommand,
   'repository.read': repositoryRead,
   'repository.commit': repositoryCommit,

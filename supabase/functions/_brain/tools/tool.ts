@@ -32,14 +32,14 @@ type Described<Input> = {
   /** Without this setting the service can't do it. */
   setting?: string
   /** What a person reads who has to agree. */
-  summary: (input: Input) => string
+  summary: (input: Input, service?: RoomConnection) => string
 }
 
 /** Does its work here, and the agent goes on with the result. */
 export type WorkingTool<Input> = Described<Input> & {
   run: (input: Input, use: ToolUse) => Promise<ToolOutcome>
 }
-/** Only words a wish: the page carries it out, once a person has agreed there. */
+/** Only words a wish: the page carries it out, and asks a person there before it leaves a mark. */
 export type ProposingTool<Input> = Described<Input> & {
   propose: (input: Input, use: ToolUse) => AgentProposals | Promise<AgentProposals>
 }

@@ -1,4 +1,5 @@
 import type { SignInOutcome } from '../../../../../supabase/functions/_brain/rules/signIn.ts'
+import { isUnanswered } from '../../../../service/errors.ts'
 import { pause } from '../../../brain/cancelled.ts'
 
 const LOOK_EVERY_MS = 2_000
@@ -27,7 +28,3 @@ export async function signInOutside(page: string, { openPage, readOutcome, signa
   }
   throw new Error('OAUTH_CANCELLED')
 }
-
-/** The service was out of reach. */
-export const isUnanswered = (error: unknown) =>
-  error instanceof Error && ['FunctionsFetchError', 'FunctionsRelayError'].includes(error.name)

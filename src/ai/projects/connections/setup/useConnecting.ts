@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from '../../../../i18n/index.ts'
 import { useRouter, useScreenParams } from '../../../../page/navigation/index.ts'
+import { isUnanswered } from '../../../../service/errors.ts'
 import { errorText } from '../../../../ui/errorText.ts'
 import { useAi } from '../../../AiProvider.tsx'
 import { isAiRunCancelled } from '../../../brain/cancelled.ts'
@@ -8,7 +9,7 @@ import { useAlerts } from '../../../kit/index.ts'
 import { type ConnectionForm, credentialsIn } from './connectionForm.ts'
 import { isSignIn } from './fields.ts'
 import { problemIn } from './problems.ts'
-import { isUnanswered, signInOutside } from './signInOutside.ts'
+import { signInOutside } from './signInOutside.ts'
 
 export function useConnecting(service: string) {
   const { t } = useTranslation()
