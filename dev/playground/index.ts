@@ -21,6 +21,8 @@ export type PlaygroundOptions = {
   files?: true
   /** In the first chat every fifth message is one emoji, and the others have reactions. */
   emoji?: true
+  /** The first chat is a room with agents; `agents.tell` on the page says what they are at. */
+  agents?: true | 'scheduled'
   /** Each chat has a history of calls. */
   calls?: true
   /** A made-up call, as `audio-incoming` or `video-group-active`. */

@@ -53,11 +53,13 @@ async function openPlayground() {
     const chat0 = withEmoji(madeUp.messages.chat0)
     Object.assign(madeUp, { messages: { ...madeUp.messages, chat0 } })
   }
-  store.setState(madeUp)
+  const withAgents = query.has('agents') ? await import('./agents.ts') : null
+  store.setState(withAgents?.madeUpRoom(madeUp) ?? madeUp)
   const linked = dressed(services.messenger, { previews: madeUpPreviews() })
   const messenger = query.has('cached') ? withCache(linked, madeUp) : linked
   const cloud = query.has('cloud') ? madeUpCloud(query.get('cloud') as CloudSample) : null
-  Object.assign(globalThis, { store, cloud })
+  const agents = withAgents?.madeUpAgents(services, query.get('agents') === 'scheduled')
+  Object.assign(globalThis, { store, cloud, agents })
 
   const histories = madeUpHistories(madeUp.conversations)
   createRoot(document.getElementById('root')!).render(
@@ -71,6 +73,7 @@ async function openPlayground() {
         messenger,
         calls: madeUpCalls(query.get('call'), madeUp.conversations),
         cloud,
+        ai: agents?.load ?? services.ai,
         callHistories: query.has('calls') ? () => histories : null,
       }}
     />,
