@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { startScriptedModel } from '../../../supabase/functions/_brain/testing/model.ts'
+import { type ModelReply, startScriptedModel } from '../../../supabase/functions/_brain/testing/model.ts'
 import type { AiRunRequest, AiRunResult } from '../../../supabase/functions/_brain/rules/wire.ts'
 import { tools } from '../../../supabase/functions/_brain/tools/index.ts'
 import { type Service, startService } from '../index.ts'
@@ -187,11 +187,49 @@ test.each([
   expect(await begin('Расскажи')).toMatchObject({ finalAnswer, runtime: { status } })
 })
 
-test('an endpoint that refuses ends the task with a sentence', async () => {
-  model.say(() => ({ status: 401 }))
+test.each<[string, ModelReply, string, number]>([
+  ['refuses', { status: 401 }, 'Сервис модели ИИ отклонил', 1],
+  ['says nothing', '', 'Модель ИИ не отвечает', 3],
+  [
+    'uses tools that there are not',
+    { calls: [{ tool: 'rm', input: {} }] },
+    'Модель ИИ отвечает непонятно',
+    6,
+  ],
+  ['asks in a form of its own', { calls: [{ tool: 'ask', input: {} }] }, 'Модель ИИ отвечает непонятно', 6],
+])('a model that %s ends the task soon, with a sentence', async (_, reply, sentence, times) => {
+  model.say(() => reply)
   expect(await begin('Привет')).toMatchObject({
-    finalAnswer: expect.stringMatching(/^Сервис модели ИИ отклонил/),
+    finalAnswer: expect.stringContaining(sentence),
     runtime: { status: 'failed' },
+  })
+  expect(model.asked).toHaveLength(times)
+})
+
+test('an answer without an end is asked for anew, and never grows too long for a message', async () => {
+  model.say(() => 'слово '.repeat(100_000))
+  const { finalAnswer, runtime } = await begin('Расскажи')
+  expect([runtime!.status, finalAnswer.length]).toEqual(['partial', 32_001])
+  expect(model.asked.at(-1)!.said.length).toBeLessThan(100_000)
+})
+
+test('a task that has used up its budget waits until it gets more, and says so only as long', async () => {
+  const question = { calls: [{ tool: 'ask', input: { questions: [{ question: 'Что?', options: [] }] } }] }
+  model.say(() => question)
+  const asking = await begin('Напиши')
+  await done(order(asking, { kind: 'budget', budgetEur: 0.03 }))
+  const { questionId } = asking.inputRequest!
+  const questionAnswer = { questionId: questionId!, version: 1, optionIds: [], text: 'Стих' }
+  const spent = await done(tell(asking, { runtimeDecision: 'answer_question', questionAnswer }))
+  expect(spent).toMatchObject({
+    finalAnswer: expect.stringContaining('Бюджет задачи исчерпан'),
+    runtime: { status: 'paused' },
+  })
+  expect(await refusal(order(spent, { kind: 'resume' }))).toMatchObject({ status: 409 })
+  const richer = await done(order(spent, { kind: 'budget', budgetEur: 1 }))
+  expect(richer).toMatchObject({ finalAnswer: '', runtime: { status: 'paused', budgetEur: 1 } })
+  expect(await done(order(richer, { kind: 'resume' }))).toMatchObject({
+    runtime: { status: 'waiting_input' },
   })
 })
 
@@ -221,6 +259,23 @@ test.each<[string, AiRunRequest['taskCommand'], string, string | undefined]>([
     expect(await refusal(Promise.resolve(answer))).toMatchObject({ error: expect.stringContaining(refused) })
   const now = await ask(anna, { runtimeDecision: 'inspect', runtimeTaskId: task.runtime!.taskId })
   expect(now.runtime!.status).toBe(status)
+})
+
+test('a plan is agreed to once: at a second computer the same press says that it has been', async () => {
+  const steps = [{ title: 'Стих', objective: 'Стих', agentId: WRITER, tools: [] }]
+  model.say(({ messages, said }) => {
+    if (said.includes('Your step') || messages.at(-1)!.role === 'tool') return 'Стих'
+    return said.includes('стихами')
+      ? { calls: [{ tool: 'plan', input: { summary: 'Стих', steps } }] }
+      : { calls: [{ tool: 'ask', input: { questions: [{ question: 'Что?', options: [] }] } }] }
+  })
+  const asking = await begin('Поздравь')
+  const planned = await done(order(asking, { kind: 'amend', planVersion: 1, prompt: 'Поздравь стихами' }))
+  const { id: runtimeApprovalId, planVersion, scopeHash } = planned.review!
+  const agree = () =>
+    tell(planned, { runtimeDecision: 'confirm_plan', runtimeApprovalId, planVersion, scopeHash })
+  expect(await done(agree())).toMatchObject({ runtime: { status: 'completed' } })
+  expect(await refusal(agree())).toMatchObject({ status: 409, error: 'На это уже ответили.' })
 })
 
 test('pictures and documents reach the model, and a paused task gets back what it has lost', async () => {

@@ -229,7 +229,11 @@ export async function speakTo(run: Run): Promise<AiRunResult> {
     await store.write(query, task, next)
     return next.dueMs !== null
   })
-  return goesOn ? answerSoon(run, id) : answerOf(run, id)
+  if (!goesOn) return answerOf(run, id)
+  // who posts answers by themselves also looks for them: what people say now shouldn't wait for what it leads to
+  if (!asked.textDeliveryVersion) return answerSoon(run, id)
+  platform.afterwards(() => work(platform, id))
+  return answerOf(run, id)
 }
 
 /** One's own tasks and those that run by schedule, open ones first. */

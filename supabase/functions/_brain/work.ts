@@ -53,11 +53,9 @@ async function step(platform: Platform, task: Task): Promise<Next> {
     ])
     const next = await advance(task, { room, rights, agreed, platform, signal: platform.ending })
     task.failures = 0
-    if (isWorking(next.status) && task.cost_eur > task.budget_eur) {
-      card.text = say('budget', card.locale)
-      return { status: 'paused', dueMs: null }
-    }
-    return next
+    return isWorking(next.status) && task.cost_eur > task.budget_eur
+      ? { status: 'paused', dueMs: null }
+      : next
   } catch (error) {
     platform.ending.throwIfAborted()
     if (error instanceof Refusal) return finish(task, 'failed', error.message)

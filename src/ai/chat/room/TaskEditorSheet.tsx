@@ -12,18 +12,21 @@ const wishes = {
 
 /** Where a task gets another goal or another budget. */
 export function TaskEditorSheet({ editors, commands }: { editors: TaskEditors; commands: TaskCommands }) {
-  const { t } = useTranslation()
+  const { t, language } = useTranslation()
   const { editor } = useStore(editors.store)
   const { busyTasks } = useStore(commands.store)
   const { title, hint, length } = wishes[editor?.kind ?? 'goal']
   const isGoal = editor?.kind === 'goal'
+  const euros = (amount = 0) => amount.toLocaleString(language, { maximumFractionDigits: 6 })
+  const { budgetEur, usage } = editor?.snapshot.runtime ?? {}
+  const cost = t('brainTask.cost', { spent: euros(usage?.estimatedCostEur), budget: euros(budgetEur) })
   const isBusy = !!editor && (!!editor.isPicking || busyTasks.has(editor.snapshot.runtime.taskId))
 
   return (
     <TextEditorSheet
       visible={!!editor}
       title={t(title)}
-      description={t(hint)}
+      description={isGoal ? t(hint) : `${t(hint)} ${cost}`}
       value={editor?.value ?? ''}
       placeholder={isGoal ? t('brainTask.goalPlaceholder') : '0.00'}
       submitLabel={t('common.save')}

@@ -2,12 +2,14 @@
 import { createStore } from 'zustand/vanilla'
 import type { BrainRuntime, BrainTaskSnapshot } from '../../../../supabase/functions/_brain/rules/wire.ts'
 import type { AppState } from '../../../service/surroundings.ts'
+import { RUNNING } from '../../brain/run.ts'
 import { isTerminalBrainTask } from '../../brain/tasks/cards.ts'
 import type { TaskOperations } from '../../brain/tasks/operations.ts'
 import type { RoomPlace } from '../place.ts'
 import type { TaskBoard } from '../tasks/board.ts'
 
 const EVERY_MS = 5_000
+const CLOSELY_MS = 1_000
 /** Open tasks beyond the newest ones are asked about in turn. */
 const AT_ONCE = 4
 
@@ -58,12 +60,28 @@ export function createTaskFollowing({
       (_, nth) => open[(turn + nth) % open.length],
     )
     turn += chosen.length
-    await Promise.all(
-      chosen.map(async ({ runtime }) => {
+    await read(chosen, signal)
+  }
+
+  const read = (tasks: readonly BrainTaskSnapshot[], signal: AbortSignal) =>
+    Promise.all(
+      tasks.map(async ({ runtime }) => {
         const reply = await operations.readDurableBrainTask({ ...about(signal), taskId: runtime.taskId })
         if (!signal.aborted) board.apply(reply)
       }),
     )
+
+  /** Those that go on after a word to them: no request of this page follows them to their end. */
+  async function readRunning(signal: AbortSignal) {
+    const running = board.store
+      .getState()
+      .snapshots.filter(
+        ({ runtime: { status, taskId } }) =>
+          status !== 'waiting_retry' &&
+          RUNNING.includes(status) &&
+          !place.scope.ownsTask(place.roomId, taskId),
+      )
+    await read(running.slice(0, AT_ONCE), signal)
   }
 
   async function ask(signal: AbortSignal) {
@@ -112,18 +130,21 @@ export function createTaskFollowing({
     show(): () => void {
       const run = new AbortController()
       const forget = place.scope.watch(run)
-      let asking: Promise<void> | undefined
-      const look = () => {
-        if (!appState.isActive()) return
-        asking ??= ask(run.signal)
-          .catch(() => {}) // the next look is near
-          .finally(() => (asking = undefined))
+      const oneByOne = (work: (signal: AbortSignal) => Promise<void>) => {
+        let working: Promise<void> | undefined
+        return () => {
+          if (!appState.isActive()) return
+          working ??= work(run.signal)
+            .catch(() => {}) // the next look is near
+            .finally(() => (working = undefined))
+        }
       }
+      const look = oneByOne(ask)
       look()
-      const timer = setInterval(look, EVERY_MS)
+      const timers = [setInterval(look, EVERY_MS), setInterval(oneByOne(readRunning), CLOSELY_MS)]
       const stopWatching = appState.observe((change) => change === 'active' && look())
       return () => {
-        clearInterval(timer)
+        timers.forEach(clearInterval)
         stopWatching()
         run.abort()
         forget()

@@ -49,7 +49,10 @@ export function createTaskCommands({
 }: {
   place: RoomPlace
   board: TaskBoard
-  operations: Pick<TaskOperations, 'controlDurableBrainTask' | 'respondDurableBrainTask'>
+  operations: Pick<
+    TaskOperations,
+    'controlDurableBrainTask' | 'respondDurableBrainTask' | 'readDurableBrainTask'
+  >
   closeWaitingQuestion: (question: {
     roomId: string
     taskId: string
@@ -106,6 +109,8 @@ export function createTaskCommands({
       await action(run.signal)
     } catch (error) {
       if (run.signal.aborted || !place.current()) return
+      // often somebody has decided elsewhere: their card shows what is true now
+      void readAgain(taskId)
       const message = error instanceof Error ? error.message : ''
       showAlert(
         t('common.error'),
@@ -118,6 +123,12 @@ export function createTaskCommands({
       stopListening()
       free()
     }
+  }
+
+  async function readAgain(taskId: string) {
+    const { roomId: conversationId } = place
+    const read = { conversationId, locale: place.locale(), taskId }
+    await operations.readDurableBrainTask(read).then(board.apply, () => {})
   }
 
   async function control(

@@ -15,6 +15,8 @@ import type { ToolCall } from '../task/task.ts'
 import type { ChosenModel } from './choose.ts'
 
 const DEADLINE_MS = 100_000
+/** More than anybody reads in a chat, and less than a message may hold. */
+const MOST_CHARACTERS = 32_000
 ;(globalThis as { AI_SDK_LOG_WARNINGS?: boolean }).AI_SDK_LOG_WARNINGS = false
 
 export type Offered = Record<string, { description: string; input: z.ZodType }>
@@ -102,14 +104,16 @@ export async function think(
       maxRetries: 0,
       abortSignal: AbortSignal.any([signal, AbortSignal.timeout(DEADLINE_MS)]),
     })
+    const isEndless = text.length > MOST_CHARACTERS && !toolCalls.length
+    const said = isEndless ? `${text.slice(0, MOST_CHARACTERS)}…` : text
     return {
-      text,
-      isCut: finishReason === 'length',
+      text: said,
+      isCut: isEndless || finishReason === 'length',
       // what didn't fit its form is answered already, by the client
       calls: toolCalls.flatMap((call) =>
         call.invalid ? [] : { id: call.toolCallId, tool: call.toolName, input: call.input },
       ),
-      messages: response.messages,
+      messages: isEndless ? [{ role: 'assistant', content: said }] : response.messages,
       costEur: costOf(setting('TALVEK_AI_PRICES'), usage),
     }
   } catch (error) {

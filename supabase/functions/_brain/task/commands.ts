@@ -12,6 +12,7 @@ const still = (status: BrainTaskStatus): Next => ({ status, dueMs: null })
 
 export const conflict = (message: string, code?: string) => new Refusal(409, message, code)
 const changed = () => conflict('План изменился. Посмотрите его ещё раз.')
+const decided = () => conflict('На это уже ответили.')
 const stale = () => conflict('Вопрос изменился. Посмотрите его ещё раз.', 'brain_stale_question')
 const impossible = () => conflict('С этой задачей так больше нельзя.')
 const wrong = () => new Refusal(400, 'Запрос неполный.')
@@ -42,6 +43,8 @@ export function decide(task: Task, asked: AiRunRequest): Effect {
   const { card, log } = task
   const { review } = card
   const agrees = asked.runtimeDecision !== 'reject'
+  // at another computer, for example
+  if (!review && asked.planVersion === task.plan_version) throw decided()
   if (
     task.status !== 'waiting_approval' ||
     !review ||

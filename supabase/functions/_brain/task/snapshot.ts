@@ -1,5 +1,6 @@
 import type { Platform } from '../../_platform/platform.ts'
 import type { BrainTaskSnapshot } from '../rules/wire.ts'
+import { say } from '../texts.ts'
 import { type Card, emptyCard, isOver, isWorking, openCard, type TaskRow } from './task.ts'
 
 export type SeenRow = Omit<TaskRow, 'log'> & {
@@ -35,6 +36,7 @@ export async function snapshotOf(
   const card = (await openCard(vault, row)) ?? emptyCard('ru')
   const { status, revision } = row
   const works = isWorking(status)
+  const isSpent = status === 'paused' && row.cost_eur >= row.budget_eur
   const questions =
     status === 'waiting_input'
       ? card.questions.map((question) => ({ ...question, taskId: row.id, taskRevision: revision }))
@@ -48,7 +50,7 @@ export async function snapshotOf(
     mode: 'single',
     background: works,
     agents: card.agents.map((agent) => ({ agent })),
-    finalAnswer: card.text,
+    finalAnswer: isSpent ? say('budget', card.locale) : card.text,
     ...(card.model && { model: card.model, provider: card.model.provider }),
     runtime: {
       version: '3',

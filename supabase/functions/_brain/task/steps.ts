@@ -35,6 +35,7 @@ export type Workplace = {
 
 const MOST_THOUGHTS = 40
 const MOST_SILENCE = 3
+const MOST_MISTAKES = 6
 
 const waiting = (status: 'waiting_input' | 'waiting_approval' | 'uncertain' | 'paused'): Next => ({
   status,
@@ -97,13 +98,15 @@ async function speak(task: Task, talk: Talk, at: Workplace): Promise<Next | unde
   talk.messages.push(...thought.messages)
   talk.calls = thought.calls
   card.model = chosen.ref
-  if (thought.calls.length) return undefined
+  // calls that didn't fit are answered in the messages: the model reads that and tries again
+  const isMistaken = !thought.calls.length && thought.messages.some(({ role }) => role === 'tool')
+  log.mistakes = isMistaken ? (log.mistakes ?? 0) + 1 : 0
+  if (log.mistakes >= MOST_MISTAKES) return finish(task, 'failed', say('unclear', card.locale))
+  if (thought.calls.length || isMistaken) return undefined
   if (!thought.text.trim()) {
-    // calls that didn't fit are answered in the messages: the model reads that and tries again
-    const isAnswered = thought.messages.some(({ role }) => role === 'tool')
-    if (!isAnswered) log.silence = (log.silence ?? 0) + 1
-    if ((log.silence ?? 0) >= MOST_SILENCE) return finish(task, 'failed', say('silent', card.locale))
-    if (!isAnswered) talk.messages.push({ role: 'user', content: 'Your answer was empty. Please answer.' })
+    log.silence = (log.silence ?? 0) + 1
+    if (log.silence >= MOST_SILENCE) return finish(task, 'failed', say('silent', card.locale))
+    talk.messages.push({ role: 'user', content: 'Your answer was empty. Please answer.' })
     return undefined
   }
   if (thought.isCut) {

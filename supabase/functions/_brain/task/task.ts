@@ -94,6 +94,8 @@ export type Log = {
   corrected?: boolean
   /** Replies without a word, or without an end, so far. */
   silence?: number
+  /** Replies in a row that asked for what there isn't. */
+  mistakes?: number
 }
 
 export type Task = Omit<TaskRow, 'card' | 'log'> & {

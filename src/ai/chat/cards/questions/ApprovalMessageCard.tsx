@@ -1,5 +1,5 @@
 import { checkmark, chevronForward, shieldHalf } from 'ionicons/icons'
-import { useId } from 'react'
+import { type ReactNode, useId } from 'react'
 import { useTranslation } from '../../../../i18n/index.ts'
 import { Button, Icon } from '../../../../ui/index.ts'
 import { CardHead } from '../CardHead.tsx'
@@ -31,6 +31,8 @@ type Props = {
   embedded?: boolean
   onClose?: (() => void) | undefined
   closeLabel?: string
+  /** Other ways on than yes and no. */
+  children?: ReactNode
 }
 
 export function ApprovalMessageCard({
@@ -43,6 +45,7 @@ export function ApprovalMessageCard({
   embedded = false,
   onClose,
   closeLabel,
+  children,
 }: Props) {
   const { t } = useTranslation()
   const id = useId()
@@ -86,10 +89,13 @@ export function ApprovalMessageCard({
           {t('aiPlatform.chat.reject')}
         </Button>
       </div>
-      <Button look="plain" className={css.more} onPress={onDetails}>
-        {t('aiPlatform.chat.details')}
-        <Icon icon={chevronForward} size={16} />
-      </Button>
+      <div className={css.more}>
+        {children}
+        <Button look="plain" className={card.link} onPress={onDetails}>
+          {t('aiPlatform.chat.details')}
+          <Icon icon={chevronForward} size={16} />
+        </Button>
+      </div>
     </section>
   )
 }

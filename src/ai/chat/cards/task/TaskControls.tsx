@@ -1,9 +1,10 @@
-import { attachOutline, createOutline, pause, play, walletOutline } from 'ionicons/icons'
+import { attachOutline, pause, play, walletOutline } from 'ionicons/icons'
 import { useTranslation } from '../../../../i18n/index.ts'
 import { Button } from '../../../../ui/index.ts'
 import card from '../card.module.css'
 import type { BrainTaskCardProps } from './BrainTaskCard.tsx'
 import css from './TaskControls.module.css'
+import { TaskEdits } from './TaskEdits.tsx'
 
 /** What people can do about a task that isn't over. The filled button is what takes it further. */
 export function TaskControls({
@@ -22,11 +23,11 @@ export function TaskControls({
     isPaused &&
     !!(inputRestoration?.images.length || inputRestoration?.documents?.length) &&
     !!onRestoreInputs
-  const canBudget = !!onBudget && status !== 'uncertain'
-  const isSpent = isPaused && canBudget && usage?.estimatedCostEur >= budgetEur
+  const budget = status === 'uncertain' ? undefined : onBudget
+  const isSpent = isPaused && !!budget && usage?.estimatedCostEur >= budgetEur
 
   /** Where the first line is full, or would hold nothing else. */
-  const isStopBelow = canRestore || status === 'uncertain'
+  const isStopBelow = canRestore || isSpent || status === 'uncertain'
   const stop = (
     <Button look="muted" className={css.stop} disabled={disabled} onPress={() => onControl('cancel')}>
       {t('brainTask.stop')}
@@ -77,30 +78,9 @@ export function TaskControls({
         )}
         {!isStopBelow && stop}
       </div>
-      {(isStopBelow || onAmend || (canBudget && !isSpent)) && (
+      {(isStopBelow || onAmend || budget) && (
         <div className={isStopBelow ? css.last : css.edits}>
-          {onAmend && (
-            <Button
-              look="plain"
-              icon={createOutline}
-              className={card.link}
-              disabled={disabled}
-              onPress={onAmend}
-            >
-              {t('brainTask.editGoal')}
-            </Button>
-          )}
-          {canBudget && !isSpent && (
-            <Button
-              look="plain"
-              icon={walletOutline}
-              className={card.link}
-              disabled={disabled}
-              onPress={onBudget}
-            >
-              {t('brainTask.editBudget')}
-            </Button>
-          )}
+          <TaskEdits disabled={disabled} onAmend={onAmend} onBudget={isSpent ? undefined : budget} />
           {isStopBelow && stop}
         </div>
       )}

@@ -2,6 +2,7 @@ import type { BrainReview } from '../../../../../supabase/functions/_brain/rules
 import { useTranslation } from '../../../../i18n/index.ts'
 import { ApprovalMessageCard } from '../questions/ApprovalMessageCard.tsx'
 import type { BrainTaskCardProps } from './BrainTaskCard.tsx'
+import { TaskEdits } from './TaskEdits.tsx'
 
 type Props = BrainTaskCardProps & { review: BrainReview; title: string; disabled: boolean; embedded: boolean }
 
@@ -16,6 +17,8 @@ export function TaskReview({
   onReview,
   onDetails,
   onDismiss,
+  onAmend,
+  onBudget,
 }: Props) {
   const { t } = useTranslation()
   const { runtime, plan, finalAnswer } = snapshot
@@ -44,6 +47,8 @@ export function TaskReview({
       onDetails={onDetails}
       onClose={embedded ? undefined : onDismiss}
       closeLabel={t('brainTask.stopAndDismiss')}
-    />
+    >
+      {!embedded && <TaskEdits disabled={disabled} onAmend={onAmend} onBudget={onBudget} />}
+    </ApprovalMessageCard>
   )
 }
