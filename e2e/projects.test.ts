@@ -1,26 +1,48 @@
-// A project and what belongs to it: an agent out of the market, services, and a server that is given a command.
+// A project and what belongs to it: an agent out of the market, services, and a room whose agents use them.
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 import { startPostgres } from '../dev/service/database/tests/postgres.ts'
+import { startScriptedModel } from '../supabase/functions/_brain/testing/model.ts'
 import { startGitHost } from '../supabase/functions/_services/testing/gitHost.ts'
 import { startSshServer } from '../supabase/functions/_services/testing/sshServer.ts'
+import { takePicture } from './pictures.ts'
 import { openWorld, register, type World } from './world.ts'
 
+let model: Awaited<ReturnType<typeof startScriptedModel>>
 let ssh: Awaited<ReturnType<typeof startSshServer>>
+let postgres: Awaited<ReturnType<typeof startPostgres>>
 let world: World
 let page: Page
 let hasBrokenOff = false
 
+const SHOP = `
+  create table customers (name text, email text);
+  insert into customers values ('Борис', 'boris@example.org'), ('Вера', 'vera@example.org');
+  create table orders (id int, status text);
+  insert into orders values (7, 'paid'), (8, 'open'), (9, 'paid')`
+
 beforeAll(async () => {
-  process.env['TALVEK_LOCAL_ADDRESSES'] = '1'
-  ssh = await startSshServer()
+  ;[model, ssh, postgres] = await Promise.all([
+    startScriptedModel(() => 'Готово'),
+    startSshServer(),
+    startPostgres(),
+  ])
+  Object.assign(process.env, {
+    TALVEK_AI_URL: model.url,
+    TALVEK_AI_MODELS: 'small',
+    TALVEK_LOCAL_ADDRESSES: '1',
+  })
+  const shop = postgres.admin()
+  await shop.connect()
+  await shop.query(SHOP)
+  await shop.end()
   world = await openWorld({ switches: ['AI_PLATFORM_ENABLED'] })
   ;({ page } = await world.openPerson('anna', { env: { LANGUAGE: 'ru' } }))
   await register(page, { login: 'anna2026', password: 'anna-password', name: 'Анна' })
 })
 afterAll(async () => {
   await world?.close()
-  await ssh?.close()
+  await Promise.all([model?.close(), ssh?.close(), postgres?.stop()])
 })
 beforeEach(({ skip }) => skip(hasBrokenOff, 'the story broke off before'))
 afterEach(({ task }) => void (hasBrokenOff ||= task.result?.state === 'fail'))
@@ -96,7 +118,6 @@ test('what the service can’t connect yet says so, and keeps what was typed', a
 })
 
 test('a database is connected once it lets us in, and what is known of it can be changed', async () => {
-  const postgres = await startPostgres()
   const { port } = new URL(postgres.url('postgres'))
   await press('Назад')
   await press(/^База данных/)
@@ -112,7 +133,6 @@ test('a database is connected once it lets us in, and what is known of it can be
   await page.getByLabel('Пароль базы').fill('password')
   await page.keyboard.press('Enter')
   await answer('Сервис подключён', 'Открыть')
-  await postgres.stop()
 
   await press(/^База данных · Касса/)
   await answer(`Порт базы данных: ${port}`, 'Изменить подключение')
@@ -142,6 +162,81 @@ test('a repository is connected by signing in there, while Talvek waits', async 
   await answer('Сервис подключён', 'Открыть')
   await page.getByRole('button', { name: /· Сайт/ }).waitFor()
   await host.close()
+})
+
+const team = {
+  category: 'other',
+  agentIds: ['ruvo-core-001'],
+  connectionTypes: ['ssh-server', 'subscription-backend'],
+  workflow: {
+    title: 'Магазин',
+    goal: 'Следить за магазином',
+    description: '',
+    trigger: { type: 'manual' },
+    steps: [
+      { key: 'look', title: 'Посмотреть', agentId: 'ruvo-core-001', dependsOn: [] },
+      { key: 'brain_verify', title: 'Проверить', agentId: '', dependsOn: ['look'] },
+    ].map((step) => ({
+      ...step,
+      objective: step.title,
+      requiredCapabilities: [],
+      connectionTypes: [],
+      toolKeys: [],
+      risk: 'low',
+      approval: 'inherit',
+      waitingFor: 'none',
+    })),
+  },
+}
+
+/** Asks, and the agent uses this tool on the service that it was told of; what came back is its answer. */
+async function ask(text: string, tool: string, service: string, input: object) {
+  model.say(({ messages, said }) => {
+    const { role, content } = messages.at(-1)!
+    if (role === 'tool') return `Вижу: ${String(content)}`
+    const [, connectionId] = new RegExp(`${service} \\([a-z-]+\\), connectionId ([0-9a-f-]+)`).exec(said)!
+    return { calls: [{ tool, input: { connectionId, ...input } }] }
+  })
+  await page.getByRole('textbox', { name: 'Сообщение', exact: true }).fill(text)
+  await page.keyboard.press('Enter')
+}
+const message = (text: string) => page.getByRole('feed').locator('[data-bubble]').filter({ hasText: text })
+
+test('a room of the project works with its database and its server', async () => {
+  model.say(({ said }) =>
+    said.includes('Следить') ? { calls: [{ tool: 'propose_room', input: team }] } : 'Готово',
+  )
+  await press('Назад')
+  await press(/^Комнаты/)
+  await press('Создать AI-комнату')
+  await page.getByRole('textbox', { name: 'Задача' }).fill('Следить за магазином')
+  await press('Продолжить')
+  await page.getByText('Выбрано агентов: 1').waitFor()
+  await press('Продолжить')
+  await press('Продолжить')
+  await page.getByRole('radio', { name: /^Работать и спрашивать/ }).click()
+  await press('Создать и открыть чат')
+  await page.getByRole('feed').getByText('С чего начнём?').waitFor()
+
+  await ask('Сколько заказов оплачено?', 'database_read', 'Касса', { table: 'orders' })
+  await message('paid 2').waitFor()
+  await takePicture(page, 'an agent has read the database')
+
+  await ask('Покажи, что есть о Борисе', 'database_show', 'Касса', { search: 'Борис' })
+  const record = message('boris@example.org')
+  await record.waitFor()
+  await takePicture(page, 'what stands there')
+  expect(await record.textContent()).not.toContain('vera')
+
+  await ask('Сервер жив?', 'server_command', 'Склад', { command: 'echo "Живее всех"', explanation: '' })
+  await press('Проверить команду')
+  await page.getByRole('dialog').getByRole('button', { name: 'Выполнить' }).click()
+  const output = message('Живее всех')
+  await output.waitFor()
+
+  await page.reload()
+  await output.waitFor()
+  expect([await record.count(), await output.count()]).toEqual([1, 1])
 })
 
 test('a command runs on a server of one’s own after a second look, and shows no secrets', async () => {
