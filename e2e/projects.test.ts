@@ -193,7 +193,7 @@ const team = {
 async function ask(text: string, tool: string, service: string, input: object) {
   model.say(({ messages, said }) => {
     const { role, content } = messages.at(-1)!
-    if (role === 'tool') return `Вижу: ${String(content)}`
+    if (role === 'tool') return `Вижу: ${content as string}`
     const [, connectionId] = new RegExp(`${service} \\([a-z-]+\\), connectionId ([0-9a-f-]+)`).exec(said)!
     return { calls: [{ tool, input: { connectionId, ...input } }] }
   })

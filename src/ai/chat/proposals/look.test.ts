@@ -44,8 +44,8 @@ test.each<[kind: string, answer: DatabaseOverview, lines: string[]]>([
   ['table_list', found, ['- orders — id, sum']],
   ['table_totals', found, [total]],
   ['related_records', found, [total, '1. id: 1; note: Позвонить 2. id: 2; note: forged; sum: —']],
-  ['related_records', { database: 'shop', tables: [], rows: [] }, ['emptySearch']],
-  ['table_list', { database: 'shop', tables: [] }, ['databaseInspectEmpty']],
+  ['related_records', { database: 'shop', tables: [], rows: [] }, ['', 'emptySearch']],
+  ['table_list', { database: 'shop', tables: [] }, ['', 'databaseInspectEmpty']],
 ])('%s: %j is told by what was asked, a line for each record', async (kind, answer, lines) => {
   expect((await look(kind, answer)).told).toEqual([['databaseResultDatabase: shop', ...lines].join('\n')])
 })

@@ -58,7 +58,7 @@ export function describeDatabase(
     ),
     ...(tables.length
       ? []
-      : [t(isSearch ? 'chats.emptySearch' : 'aiPlatform.connections.databaseInspectEmpty')]),
+      : ['', t(isSearch ? 'chats.emptySearch' : 'aiPlatform.connections.databaseInspectEmpty')]),
   ]
     // a value with lines of its own could pass for records that aren't there
     .map((line) => line.replaceAll(/\s+/g, ' '))
