@@ -89,6 +89,36 @@ test.each([
   await expect.poll(() => pathOf(page)).toBe(chat())
 })
 
+const NOBODYS = '00000000-0000-4000-8000-000000000000'
+
+test.each([
+  ...['', '/activity', '/model', '/permissions', '/settings'].map((part) => [
+    `/agents/${NOBODYS}${part}`,
+    'Агент недоступен',
+  ]),
+  [`/marketplace/${NOBODYS}`, 'Агент недоступен'],
+  [`/marketplace/${NOBODYS}/install`, 'Агент недоступен'],
+  ...['', '/activity', '/browser-sessions', '/connections', '/connections/gmail', '/rooms'].map((part) => [
+    `/projects/${NOBODYS}${part}`,
+    'Проект не найден',
+  ]),
+  ['/projects/x', 'Проект не найден'],
+  ['/projects/x/connections', 'Проект не найден'],
+])('%s says "%s"', async (address, word) => {
+  await open(address)
+  await page.getByRole('heading', { name: word }).waitFor({ timeout: 10_000 })
+  await page.getByRole('button', { name: 'Назад', exact: true }).click({ timeout: 10_000 })
+  await expect.poll(() => pathOf(page)).toBe(chat())
+})
+
+test('whoever opens a room that is not theirs comes to their chats', async () => {
+  for (const part of ['agents', 'automation', 'brain', 'brain/model', 'info', 'members', 'project']) {
+    await open(`/rooms/${NOBODYS}/${part}`)
+    await expect.poll(() => pathOf(page)).not.toContain(NOBODYS)
+  }
+  await page.getByTestId('desktop-conversation-sidebar').waitFor()
+})
+
 test('a room is its chat, and a sign-in elsewhere ends where it began', async () => {
   await open('/oauth/callback')
   await expect.poll(() => pathOf(page)).toBe(chat())

@@ -256,8 +256,36 @@ test('a command runs on a server of one’s own after a second look, and shows n
   await page.getByText('Текущая папка: /usr').waitFor()
 })
 
-test('a deleted project takes nobody back to it', async () => {
+test('a room that joins the project has its agent at work, and says where it comes from', async () => {
   await press('Назад')
+  await press('Создать')
+  await press(/^Комната с AI-агентами/)
+  await press('Создать AI-комнату')
+  await page.getByRole('feed').getByText('Опишите задачу').waitFor()
+  const chat = page.url()
+  await press('Действия с чатом')
+  await press(/^Информация об AI-комнате/)
+  await press(/^Связанный проект/)
+  await press(/^Лён и море/)
+  await press(/^AI-агенты.*Аналитик данных/)
+  await page.getByRole('heading', { name: 'Агенты проекта' }).waitFor()
+  await page.getByRole('button', { name: /^Аналитик данных/ }).waitFor()
+  await takePicture(page, 'project-agents')
+
+  const steps = [{ title: 'Посчитать', objective: 'Продажи', agentId: 'ruvo-core-051', tools: [] }]
+  model.say(({ said }) => {
+    if (said.includes('Your step')) return 'Сорок платьев'
+    return said.includes('Сорок платьев')
+      ? 'Продано сорок платьев.'
+      : { calls: [{ tool: 'plan', input: { summary: 'Посчитать продажи', steps } }] }
+  })
+  await page.goto(chat)
+  await page.getByRole('textbox', { name: 'Сообщение', exact: true }).fill('Сколько продано?')
+  await page.keyboard.press('Enter')
+  await message('Продано сорок платьев.').waitFor()
+})
+
+test('a deleted project takes nobody back to it', async () => {
   await press('Проекты')
   await press(/^Лён и море/)
   await press('Удалить проект')

@@ -1,1 +1,10 @@
-export { ServerTerminalScreen as default } from '../src/ai/servers/ServerTerminalScreen.tsx'
+import { OfProject } from '../src/ai/projects/OfProject.tsx'
+import { ServerTerminalScreen } from '../src/ai/servers/ServerTerminalScreen.tsx'
+
+export default function ServerTerminal() {
+  return (
+    <OfProject>
+      <ServerTerminalScreen />
+    </OfProject>
+  )
+}

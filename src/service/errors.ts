@@ -15,3 +15,6 @@ export const isMissingFunction = (error: unknown) => ['PGRST202', '42883'].inclu
 /** The same of a table, or of one of its columns. Within a function it is a fault: ask only about reads and writes. */
 export const isMissingTable = (error: unknown) =>
   ['PGRST204', 'PGRST205', '42P01', '42703'].includes(codeOf(error))
+
+/** Asked for by something that could be nobody's number: there is no such row. */
+export const isNoId = (error: unknown) => codeOf(error) === '22P02'

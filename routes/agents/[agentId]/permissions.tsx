@@ -1,1 +1,10 @@
-export { AgentPermissionsScreen as default } from '../../../src/ai/agents/permissions/AgentPermissionsScreen.tsx'
+import { OfAgent } from '../../../src/ai/agents/OfAgent.tsx'
+import { AgentPermissionsScreen } from '../../../src/ai/agents/permissions/AgentPermissionsScreen.tsx'
+
+export default function AgentPermissions() {
+  return (
+    <OfAgent>
+      <AgentPermissionsScreen />
+    </OfAgent>
+  )
+}

@@ -1,8 +1,8 @@
-import { helpCircleOutline } from 'ionicons/icons'
 import { useTranslation } from '../../i18n/index.ts'
 import { useScreenParams } from '../../page/navigation/index.ts'
 import { useAi } from '../AiProvider.tsx'
-import { PlatformHeader, PlatformScreen, PlatformState, StillReading, useReading } from '../kit/index.ts'
+import { PlatformHeader, PlatformScreen, StillReading, useReading } from '../kit/index.ts'
+import { NoSuchAgent } from './NoSuchAgent.tsx'
 import { AgentProfile } from './profile/AgentProfile.tsx'
 
 export function AgentProfileScreen() {
@@ -23,11 +23,7 @@ export function AgentProfileScreen() {
       {agent ? (
         <AgentProfile agent={agent} strategy={strategy} draft={draft} />
       ) : reading.value ? (
-        <PlatformState
-          icon={helpCircleOutline}
-          title={t('aiPlatform.states.unavailable')}
-          description={t('aiPlatform.states.unavailableHint')}
-        />
+        <NoSuchAgent />
       ) : (
         <StillReading reading={reading} />
       )}

@@ -10,11 +10,10 @@ export function ProjectScreen() {
   const { projectId = '' } = useScreenParams()
   const { platform } = useAi()
   const reading = useReading(async () => {
-    const [project, installed] = await Promise.all([
-      platform.getProject(projectId),
-      platform.listInstalledListingsForTarget('project', projectId),
-    ])
-    return { project, installed }
+    const installed = platform.listInstalledListingsForTarget('project', projectId)
+    installed.catch(() => {}) // it may fail where there is no project
+    const project = await platform.getProject(projectId)
+    return { project, installed: project && (await installed) }
   }, projectId)
   const { project, installed } = reading.value ?? {}
 

@@ -1,1 +1,1 @@
-export { AgentModelScreen as default } from '../../../../src/ai/agents/model/AgentModelScreen.tsx'
+export { RoomModelScreen as default } from '../../../../src/ai/rooms/brain/RoomModelScreen.tsx'

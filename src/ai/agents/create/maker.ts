@@ -60,10 +60,10 @@ export function createAgentMaker({ platform }: Needs) {
     edit,
 
     async readConnections() {
-      const connections = await platform.listProviderConnections().catch(() => null)
-      setState({ connections: connections ?? [] })
+      const connections = await platform.listProviderConnections()
+      setState({ connections })
       const { modelStrategy } = getState().draft
-      const followed = connections ? followConnections(modelStrategy, connections) : modelStrategy
+      const followed = followConnections(modelStrategy, connections)
       if (followed !== modelStrategy) edit({ modelStrategy: followed })
     },
 

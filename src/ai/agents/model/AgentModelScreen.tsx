@@ -92,7 +92,9 @@ export function AgentModelScreen() {
             />
             {mode === 'fixed' && <Models settings={settings} state={state} />}
             {mode === 'routing' && <Routes routes={settings.routes} />}
-            {mode === 'custom' && <Connections settings={settings} state={state} agentId={agentId} />}
+            {mode === 'custom' && (
+              <Connections settings={settings} state={state} agentId={agentId} again={reading.again} />
+            )}
             <p className={css.source}>{t(`aiPlatform.models.source.${catalog.source}`)}</p>
             {isSaved && roomId && catalog.source === 'backend' && (
               <NoteCard accent icon={checkmarkCircle} tone="success" title="Сохранено">

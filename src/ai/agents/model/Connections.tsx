@@ -5,9 +5,14 @@ import { PrimaryButton, SectionTitle } from '../../kit/index.ts'
 import { ConnectionChoice } from '../providers/ConnectionChoice.tsx'
 import type { ModelSettings, ModelSettingsState } from './settings.ts'
 
-type Props = { settings: ModelSettings; state: ModelSettingsState; agentId: string | undefined }
+type Props = {
+  settings: ModelSettings
+  state: ModelSettingsState
+  agentId: string | undefined
+  again: () => void
+}
 
-export function Connections({ settings, state, agentId }: Props) {
+export function Connections({ settings, state, agentId, again }: Props) {
   const { t } = useTranslation()
   const router = useRouter()
   return (
@@ -15,6 +20,7 @@ export function Connections({ settings, state, agentId }: Props) {
       <SectionTitle>{t('aiPlatform.models.customConnection')}</SectionTitle>
       <ConnectionChoice
         connections={state.connections}
+        again={again}
         value={state.connectionId}
         onChange={settings.chooseConnection}
       >

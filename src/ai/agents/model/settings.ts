@@ -30,7 +30,8 @@ export type ModelSettings = ReturnType<typeof createModelSettings>
 
 export type ModelSettingsState = {
   catalog: ModelCatalog | null
-  connections: readonly ProviderConnection[]
+  /** Null as long as they couldn't be read. */
+  connections: readonly ProviderConnection[] | null
   mode: Mode
   modelId: string
   connectionId: string
@@ -52,7 +53,7 @@ type Needs = {
 export function createModelSettings({ platform, agentId = '', roomId }: Needs) {
   const store = createStore<ModelSettingsState>(() => ({
     catalog: null,
-    connections: [],
+    connections: null,
     mode: 'auto',
     modelId: 'gpt-5.6-sol',
     connectionId: '',
@@ -86,7 +87,7 @@ export function createModelSettings({ platform, agentId = '', roomId }: Needs) {
     if (mode === 'fixed') return { mode, modelId }
     if (mode === 'routing') return { mode, routes: routes.map((route) => ({ ...route })) }
     if (mode !== 'custom') return { mode }
-    const connection = connections.find(({ id }) => id === connectionId)
+    const connection = connections?.find(({ id }) => id === connectionId)
     return { mode, providerConnectionId: connectionId, modelId: connection?.modelId ?? modelId }
   }
 
@@ -106,11 +107,11 @@ export function createModelSettings({ platform, agentId = '', roomId }: Needs) {
       const [catalog, strategy, connections] = await Promise.all([
         platform.getModelCatalog(),
         stored(),
-        platform.listProviderConnections().catch(() => []),
+        platform.listProviderConnections().catch(() => getState().connections),
       ])
       const { isChanged, isBusy } = getState()
       setState({ catalog, connections, ...(!isChanged && !isBusy && chosenIn(strategy, catalog)) })
-      if (!getState().connectionId && connections.length) setState({ connectionId: connections[0].id })
+      if (!getState().connectionId && connections?.length) setState({ connectionId: connections[0].id })
       return catalog
     },
 

@@ -3,26 +3,30 @@ import type { ReactNode } from 'react'
 import { useTranslation } from '../../../i18n/index.ts'
 import { Spinner } from '../../../ui/index.ts'
 import type { ProviderConnection } from '../../data/index.ts'
-import { ChoiceCards, NoteCard, Stack } from '../../kit/index.ts'
+import { ChoiceCards, NoteCard, ReadAgainRow, Stack } from '../../kit/index.ts'
 import css from './ConnectionChoice.module.css'
 
 type Props = {
   /** Null as long as they aren't known. */
   connections: readonly ProviderConnection[] | null
+  /** Another try, once they couldn't be read. */
+  again: (() => void) | undefined
   value: string
   onChange: (connectionId: string) => void
   /** The way to another one. */
   children: ReactNode
 }
 
-export function ConnectionChoice({ connections, value, onChange, children }: Props) {
+export function ConnectionChoice({ connections, again, value, onChange, children }: Props) {
   const { t } = useTranslation()
   return (
     <Stack>
       <NoteCard accent icon={lockClosed} title={t('aiPlatform.models.vaultTitle')}>
         {t('aiPlatform.models.vaultHint')}
       </NoteCard>
-      {!connections ? (
+      {!connections && again ? (
+        <ReadAgainRow onPress={again} />
+      ) : !connections ? (
         <p className={css.nothing}>
           <Spinner />
         </p>

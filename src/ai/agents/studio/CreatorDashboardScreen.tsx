@@ -8,6 +8,7 @@ import {
   PlatformHeader,
   PlatformScreen,
   ReadAgainRow,
+  StillReading,
   useReading,
 } from '../../kit/index.ts'
 import css from './CreatorDashboardScreen.module.css'
@@ -28,7 +29,7 @@ export function CreatorDashboardScreen({ section = 'overview' }: { section?: Sec
   const { t } = useTranslation()
   const router = useRouter()
   const { platform } = useAi()
-  const { value, failed, again } = useReading(async (): Promise<Studio> => {
+  const reading = useReading(async (): Promise<Studio> => {
     const [stats, config, drafts] = await Promise.all([
       platform.getCreatorStats(),
       platform.getMarketplaceConfig(),
@@ -55,12 +56,12 @@ export function CreatorDashboardScreen({ section = 'overview' }: { section?: Sec
             />
           ))}
         </Chips>
-        {failed && (
+        {reading.value && reading.failed && (
           <div className={css.again}>
-            <ReadAgainRow onPress={again} />
+            <ReadAgainRow onPress={reading.again} />
           </div>
         )}
-        <View studio={value ?? { drafts: [] }} />
+        {reading.value ? <View studio={reading.value} /> : <StillReading reading={reading} />}
       </PlatformContent>
     </PlatformScreen>
   )

@@ -8,23 +8,22 @@ import css from './StudioAnalytics.module.css'
 
 export function StudioAnalytics({ studio: { stats } }: StudioProps) {
   const { t, language } = useTranslation()
-  const say = (figure: number | undefined) => `${figure ?? '—'}`
   return (
     <>
       <SectionTitle>{t('aiPlatform.creator.performance')}</SectionTitle>
       <SurfaceCard>
         <div className={css.tasks}>
           <Icon icon={checkmarkDoneOutline} size={26} />
-          <b>{stats?.tasks.toLocaleString(language) ?? '—'}</b>
+          <b>{stats.tasks.toLocaleString(language)}</b>
           {t('aiPlatform.creator.tasks')}
         </div>
       </SurfaceCard>
       <SectionTitle>{t('aiPlatform.creator.quality')}</SectionTitle>
       <FigureRows
         rows={[
-          [t('aiPlatform.creator.rating'), `${say(stats?.rating)} / 5`],
-          [t('aiPlatform.creator.users'), say(stats?.activeUsers)],
-          [t('aiPlatform.creator.installs'), say(stats?.installs)],
+          [t('aiPlatform.creator.rating'), `${stats.rating} / 5`],
+          [t('aiPlatform.creator.users'), `${stats.activeUsers}`],
+          [t('aiPlatform.creator.installs'), `${stats.installs}`],
         ]}
       />
     </>

@@ -17,18 +17,18 @@ export function StudioEarnings({ studio: { stats, config } }: StudioProps) {
       <div className={css.balance}>
         <SurfaceCard accent>
           <p>{t('aiPlatform.creator.available')}</p>
-          <b>{money(stats?.availableBalance)}</b>
+          <b>{money(stats.availableBalance)}</b>
           <PrimaryButton icon={walletOutline} label={t('aiPlatform.creator.withdraw')} onPress={explain} />
         </SurfaceCard>
       </div>
       <SectionTitle>{t('aiPlatform.creator.split')}</SectionTitle>
       <FigureRows
         rows={[
-          [t('aiPlatform.creator.gross'), money(stats?.grossRevenue)],
-          [t('aiPlatform.creator.fee'), `${config?.platformFeePercent ?? '—'}%`],
+          [t('aiPlatform.creator.gross'), money(stats.grossRevenue)],
+          [t('aiPlatform.creator.fee'), `${config.platformFeePercent}%`],
           [
             t('aiPlatform.creator.yours'),
-            `${config?.creatorRevenuePercent ?? '—'}% · ${money(stats?.creatorRevenue)}`,
+            `${config.creatorRevenuePercent}% · ${money(stats.creatorRevenue)}`,
           ],
         ]}
       />

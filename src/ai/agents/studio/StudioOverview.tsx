@@ -9,17 +9,17 @@ export function StudioOverview({ studio: { stats } }: StudioProps) {
   const { t } = useTranslation()
   const router = useRouter()
   const figures = [
-    { id: 'installs', value: stats?.installs ?? 0 },
-    { id: 'users', value: stats?.activeUsers ?? 0 },
-    { id: 'revenue', value: money(stats?.grossRevenue) },
-    { id: 'rating', value: stats?.rating ? `★ ${stats.rating}` : '—' },
+    { id: 'installs', value: stats.installs },
+    { id: 'users', value: stats.activeUsers },
+    { id: 'revenue', value: money(stats.grossRevenue) },
+    { id: 'rating', value: stats.rating ? `★ ${stats.rating}` : '—' },
   ] as const
   const ways = [
     { id: 'agents', icon: sparklesOutline, subtitle: agentsLine(t, stats) },
     { id: 'analytics', icon: analyticsOutline, subtitle: t('aiPlatform.creator.analyticsHint') },
-    { id: 'earnings', icon: walletOutline, subtitle: money(stats?.availableBalance) },
+    { id: 'earnings', icon: walletOutline, subtitle: money(stats.availableBalance) },
   ] as const
-  const bars = barHeights(stats?.revenueSeries ?? [])
+  const bars = barHeights(stats.revenueSeries)
 
   return (
     <>

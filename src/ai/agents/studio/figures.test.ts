@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { barHeights, money } from './figures.ts'
+import { barHeights } from './figures.ts'
 
 test.each([
   [
@@ -12,7 +12,3 @@ test.each([
   ],
   [[0.5], [52.5]],
 ])('revenues %j are bars of %j', (series, heights) => expect(barHeights(series)).toEqual(heights))
-
-test('money that nobody knows yet is none', () => {
-  expect([money(undefined), money(0), money(12.5)]).toEqual(['0 €', '0.00 €', '12.50 €'])
-})

@@ -4,13 +4,13 @@ import type { AgentDraft, CreatorStats, MarketplaceConfig } from '../../data/ind
 export const SECTIONS = ['overview', 'agents', 'analytics', 'earnings'] as const
 export type Section = (typeof SECTIONS)[number]
 
-/** What a studio tells of itself; nothing is known until all of it is. */
-export type Studio = { stats?: CreatorStats; config?: MarketplaceConfig; drafts: readonly AgentDraft[] }
+/** What a studio tells of itself. */
+export type Studio = { stats: CreatorStats; config: MarketplaceConfig; drafts: readonly AgentDraft[] }
 export type StudioProps = { studio: Studio }
 
 export const pathOf = (section: Section) => (section === 'overview' ? '/creator' : `/creator/${section}`)
 
-export const money = (amount: number | undefined) => `${amount?.toFixed(2) ?? 0} €`
+export const money = (amount: number) => `${amount.toFixed(2)} €`
 
 const HIGHEST_BAR = 105
 const LOWEST_BAR = 12
@@ -20,8 +20,8 @@ export function barHeights(series: readonly number[]): number[] {
   return series.map((value) => Math.max(LOWEST_BAR, (value / most) * HIGHEST_BAR))
 }
 
-export const agentsLine = (t: Translate, stats: CreatorStats | undefined) =>
+export const agentsLine = (t: Translate, stats: CreatorStats) =>
   [
-    `${stats?.publishedAgents ?? 0} ${t('aiPlatform.creator.published')}`,
-    `${stats?.drafts ?? 0} ${t('aiPlatform.creator.drafts')}`,
+    `${stats.publishedAgents} ${t('aiPlatform.creator.published')}`,
+    `${stats.drafts} ${t('aiPlatform.creator.drafts')}`,
   ].join(' · ')

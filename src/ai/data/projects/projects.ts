@@ -1,3 +1,4 @@
+import { isNoId } from '../../../service/errors.ts'
 import { answer } from '../../../service/requests.ts'
 import { refreshInstalledListingIds } from '../foundation/installations.ts'
 import type { AiDataFoundation } from '../foundation/index.ts'
@@ -24,7 +25,12 @@ export function createProjects({ backend, asker, overviews, timestamp }: AiDataF
   /** Without what belongs to it: enough for a name. */
   async function getProjectSummary(projectId: string): Promise<AiProject | undefined> {
     if (!backend) return (await asker().read()).projects.find(({ id }) => id === projectId)
-    const [row] = await answer<unknown[]>(backend.from('ai_projects').select(COLUMNS).eq('id', projectId))
+    const [row] = await answer<unknown[]>(
+      backend.from('ai_projects').select(COLUMNS).eq('id', projectId),
+    ).catch((error: unknown) => {
+      if (isNoId(error)) return []
+      throw error
+    })
     return projectFromRow(row)
   }
 

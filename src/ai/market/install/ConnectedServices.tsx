@@ -1,7 +1,15 @@
 import { linkOutline } from 'ionicons/icons'
 import { useTranslation } from '../../../i18n/index.ts'
+import { Spinner } from '../../../ui/index.ts'
 import { useAi } from '../../AiProvider.tsx'
-import { AppChip, Chips, localizedConnectionName, SectionTitle, useReading } from '../../kit/index.ts'
+import {
+  AppChip,
+  Chips,
+  localizedConnectionName,
+  ReadAgainRow,
+  SectionTitle,
+  useReading,
+} from '../../kit/index.ts'
 import css from './Installation.module.css'
 import type { Target } from './targets.ts'
 
@@ -9,7 +17,11 @@ import type { Target } from './targets.ts'
 export function ConnectedServices({ target }: { target: Target | undefined }) {
   const { t } = useTranslation()
   const { platform } = useAi()
-  const { value: connected = [] } = useReading(
+  const {
+    value: connected,
+    failed,
+    again,
+  } = useReading(
     async () => {
       if (!target) return []
       const projectId =
@@ -29,7 +41,13 @@ export function ConnectedServices({ target }: { target: Target | undefined }) {
         Доступные сейчас сервисы выбранной комнаты/проекта. После подключения нового совместимого сервиса
         агент обнаружит его автоматически.
       </p>
-      {connected.length ? (
+      {!connected ? (
+        failed ? (
+          <ReadAgainRow onPress={again} />
+        ) : (
+          <Spinner />
+        )
+      ) : connected.length ? (
         <Chips>
           {connected.map(({ id, type }) => (
             <AppChip

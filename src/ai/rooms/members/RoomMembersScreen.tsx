@@ -11,6 +11,7 @@ import {
   PlatformHeader,
   PlatformScreen,
   PrimaryButton,
+  ReadAgainRow,
   SectionTitle,
   RowsCard,
 } from '../../kit/index.ts'
@@ -30,7 +31,7 @@ export function RoomMembersScreen({ agentsOnly = false }: { agentsOnly?: boolean
   const router = useRouter()
   const roomId = useRoomId()
   const chat = useConversation(roomId)
-  const { team, change } = useRoomTeam(roomId)
+  const { team, isExpected, again, change } = useRoomTeam(roomId)
   const { installed, project, strategy, videoGeneratorId } = team
   const ofProject = installed.filter(({ isOfProject }) => isOfProject)
   const canManageAgents = !!chat?.canManageAiAgents
@@ -49,7 +50,7 @@ export function RoomMembersScreen({ agentsOnly = false }: { agentsOnly?: boolean
   return (
     <PlatformScreen>
       <PlatformHeader title={t(agentsOnly ? 'aiPlatform.room.agents' : 'aiPlatform.room.members')} />
-      <PlatformContent>
+      <PlatformContent expecting={isExpected}>
         {!agentsOnly && (
           <>
             <SectionTitle>{t('aiPlatform.projects.people')}</SectionTitle>
@@ -82,6 +83,11 @@ export function RoomMembersScreen({ agentsOnly = false }: { agentsOnly?: boolean
           />
           {installed.filter(({ isOfProject }) => !isOfProject).map(row)}
         </RowsCard>
+        {again && (
+          <div className={css.again}>
+            <ReadAgainRow onPress={again} />
+          </div>
+        )}
 
         {ofProject.length > 0 && (
           <>

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useReducer, useState } from 'react'
 import { useAuth } from '../../../accounts/index.ts'
 import { useAi } from '../../AiProvider.tsx'
 import {
@@ -9,6 +9,8 @@ import {
 } from '../../data/index.ts'
 
 type Team = Pick<AiRoomOverview, 'installed' | 'project' | 'videoGeneratorId'> & { strategy?: ModelStrategy }
+
+const UNKNOWN: Team = { installed: [], videoGeneratorId: DEFAULT_VIDEO_GENERATOR_ID }
 
 async function loadTeam(platform: AiPlatformRepository, roomId: string): Promise<Team> {
   const [overview, strategy] = await Promise.all([
@@ -23,13 +25,9 @@ export function useRoomTeam(roomId: string) {
   const { platform } = useAi()
   const userId = useAuth().user?.id
   // Whoever comes from the room's own screen has seen most of it there.
-  const [team, setTeam] = useState<Team>(
-    () =>
-      platform.peekRoomOverview(roomId, userId) ?? {
-        installed: [],
-        videoGeneratorId: DEFAULT_VIDEO_GENERATOR_ID,
-      },
-  )
+  const [team, setTeam] = useState<Team | undefined>(() => platform.peekRoomOverview(roomId, userId))
+  const [failed, setFailed] = useState(false)
+  const [turn, again] = useReducer((turns: number) => turns + 1, 0)
 
   useEffect(() => {
     let shown = 0
@@ -41,8 +39,9 @@ export function useRoomTeam(roomId: string) {
           if (mine < shown) return // a later question was answered first
           shown = mine
           setTeam(found)
+          setFailed(false)
         },
-        () => {}, // what is shown stays
+        () => setFailed(true), // what is shown stays
       )
     }
     load()
@@ -56,7 +55,13 @@ export function useRoomTeam(roomId: string) {
       shown = Infinity
       stops.forEach((stop) => stop())
     }
-  }, [platform, roomId])
+  }, [platform, roomId, turn])
 
-  return { team, change: (changed: Partial<Team>) => setTeam((known) => ({ ...known, ...changed })) }
+  return {
+    team: team ?? UNKNOWN,
+    /** Still being read for the first time; once that failed, `again` is another try. */
+    isExpected: !team && !failed,
+    again: !team && failed ? again : undefined,
+    change: (changed: Partial<Team>) => setTeam((known) => ({ ...(known ?? UNKNOWN), ...changed })),
+  }
 }

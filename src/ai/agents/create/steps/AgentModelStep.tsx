@@ -17,7 +17,7 @@ const icons = {
 export function AgentModelStep({ maker, state: { draft, connections } }: StepProps) {
   const { t } = useTranslation()
   const { modelStrategy } = draft
-  useReading(maker.readConnections, modelStrategy.mode)
+  const { failed, again } = useReading(maker.readConnections, modelStrategy.mode)
 
   return (
     <>
@@ -36,6 +36,7 @@ export function AgentModelStep({ maker, state: { draft, connections } }: StepPro
         {modelStrategy.mode === 'custom' ? (
           <ConnectionChoice
             connections={connections}
+            again={failed ? again : undefined}
             value={modelStrategy.providerConnectionId}
             onChange={(id) =>
               maker.edit({ modelStrategy: endpoint(connections?.find((connection) => connection.id === id)) })
