@@ -76,6 +76,10 @@ export function MarketplaceScreen() {
             icon={storefrontOutline}
             title={t('aiPlatform.marketplace.empty')}
             description={t('aiPlatform.marketplace.emptyHint')}
+            {...(wish.tab === 'mine' && {
+              actionLabel: t('aiPlatform.agents.create'),
+              onAction: () => router.push('/agents/create'),
+            })}
           />
         )}
       </PlatformContent>

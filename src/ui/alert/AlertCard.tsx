@@ -14,6 +14,8 @@ export function AlertCard({ alert, onPress }: Props) {
   const { t } = useTranslation()
   const tone = alertTone(alert)
   const buttons: AlertButton[] = alert.buttons?.length ? alert.buttons : [{}]
+  // Of several ways none is the main one.
+  const ordinary = buttons.filter(({ style }) => !style).length > 1 ? css.choice : css.ordinary
   // Enter takes the way that loses nothing.
   const safe = buttons.findLastIndex((button) => button.style !== 'destructive')
 
@@ -30,7 +32,7 @@ export function AlertCard({ alert, onPress }: Props) {
             <Button
               key={index}
               look={looks[button.style ?? 'ordinary']}
-              className={button.style === 'cancel' ? css.cancel : button.style ? undefined : css.ordinary}
+              className={button.style === 'cancel' ? css.cancel : button.style ? undefined : ordinary}
               data-autofocus={index === Math.max(0, safe) || undefined}
               onPress={() => onPress(button)}
             >

@@ -58,7 +58,7 @@ export function TextEditorSheet({
         <SheetHeading icon={createOutline} title={title} text={description} busy={busy} onClose={onClose} />
         <textarea
           data-autofocus
-          className={css.text}
+          className={oneLine ? css.name : css.text}
           aria-label={title}
           value={value}
           placeholder={placeholder}

@@ -1,7 +1,14 @@
 import { add, documentTextOutline, sparklesOutline } from 'ionicons/icons'
 import { useTranslation } from '../../../i18n/index.ts'
 import { useRouter } from '../../../page/navigation/index.ts'
-import { ActionRow, localizedCategory, PrimaryButton, RowsCard, SectionTitle } from '../../kit/index.ts'
+import {
+  ActionRow,
+  AgentFace,
+  localizedCategory,
+  PrimaryButton,
+  RowsCard,
+  SectionTitle,
+} from '../../kit/index.ts'
 import type { StudioProps } from './figures.ts'
 import css from './StudioAgents.module.css'
 
@@ -19,10 +26,11 @@ export function StudioAgents({ studio: { drafts } }: StudioProps) {
       </div>
       <SectionTitle>{t('aiPlatform.creator.myAgents')}</SectionTitle>
       <RowsCard>
-        {drafts.map(({ id, name, category, status }) => (
+        {drafts.map(({ id, name, avatar, category, status }) => (
           <ActionRow
             key={id}
             icon={sparklesOutline}
+            leading={<AgentFace id={id} avatar={avatar} size={42} />}
             title={name || t('aiPlatform.agents.untitled')}
             subtitle={localizedCategory(t, category)}
             badge={t(`aiPlatform.creator.status.${status}`)}

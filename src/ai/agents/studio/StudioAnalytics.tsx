@@ -15,7 +15,7 @@ export function StudioAnalytics({ studio: { stats } }: StudioProps) {
         <div className={css.tasks}>
           <Icon icon={checkmarkDoneOutline} size={26} />
           <b>{stats.tasks.toLocaleString(language)}</b>
-          {t('aiPlatform.creator.tasks')}
+          {t('aiPlatform.creator.tasks', { count: stats.tasks })}
         </div>
       </SurfaceCard>
       <SectionTitle>{t('aiPlatform.creator.quality')}</SectionTitle>

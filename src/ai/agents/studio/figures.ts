@@ -23,5 +23,5 @@ export function barHeights(series: readonly number[]): number[] {
 export const agentsLine = (t: Translate, stats: CreatorStats) =>
   [
     `${stats.publishedAgents} ${t('aiPlatform.creator.published')}`,
-    `${stats.drafts} ${t('aiPlatform.creator.drafts')}`,
+    `${stats.drafts} ${t('aiPlatform.creator.drafts', { count: stats.drafts })}`,
   ].join(' · ')

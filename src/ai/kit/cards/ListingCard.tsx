@@ -30,7 +30,8 @@ export function ListingCard({ listing, onPress }: Props) {
           {reviewsCount > 0 && <span>★ {rating.toFixed(1)}</span>}
           {installsCount > 0 && (
             <span>
-              {installsCount.toLocaleString(language)} {t('aiPlatform.marketplace.installs')}
+              {installsCount.toLocaleString(language)}{' '}
+              {t('aiPlatform.marketplace.installs', { count: installsCount })}
             </span>
           )}
           <em>{priceOf(listing, t('aiPlatform.marketplace.free'))}</em>

@@ -14,7 +14,7 @@ export function AppChip({ label, active = false, onPress, icon }: Props) {
   const inside = (
     <>
       {icon && <Icon icon={icon} size={14} />}
-      {label}
+      <span className={css.label}>{label}</span>
     </>
   )
   if (!onPress) return <span className={look}>{inside}</span>

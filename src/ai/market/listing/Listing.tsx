@@ -84,14 +84,18 @@ export function Listing(props: Props) {
             </NoteCard>
           </div>
         )}
-        <SectionTitle>
-          {t(areReady ? 'aiPlatform.models.autoCatalogTitle' : 'aiPlatform.marketplace.models')}
-        </SectionTitle>
-        <Chips>
-          {models.map(({ id, providerId, name }) => (
-            <ModelBrandChip key={id} providerId={providerId} modelName={name} />
-          ))}
-        </Chips>
+        {models.length > 0 && (
+          <>
+            <SectionTitle>
+              {t(areReady ? 'aiPlatform.models.autoCatalogTitle' : 'aiPlatform.marketplace.models')}
+            </SectionTitle>
+            <div className={css.models}>
+              {models.map(({ id, providerId, name }) => (
+                <ModelBrandChip key={id} providerId={providerId} modelName={name} />
+              ))}
+            </div>
+          </>
+        )}
         {canManage && isInstalled && (
           <div className={css.change}>
             <p className={css.hint}>{t('aiPlatform.models.specificHint')}</p>
@@ -128,9 +132,15 @@ export function Listing(props: Props) {
         )}
         {price && (
           <div className={css.price}>
-            <NoteCard accent icon={shieldCheckmarkOutline} title={price}>
-              {t('aiPlatform.marketplace.access')}
-            </NoteCard>
+            <SurfaceCard accent>
+              <dl>
+                <Icon icon={shieldCheckmarkOutline} size={22} />
+                <div>
+                  <dt>{t('aiPlatform.marketplace.access')}</dt>
+                  <dd>{price}</dd>
+                </div>
+              </dl>
+            </SurfaceCard>
           </div>
         )}
       </PlatformContent>

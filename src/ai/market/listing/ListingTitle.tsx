@@ -12,7 +12,8 @@ export function ListingTitle({ listing }: { listing: AgentListing }) {
   const isOwn = !official && creatorId === 'self'
   const facts = [
     reviewsCount > 0 && `★ ${rating.toFixed(1)} (${reviewsCount.toLocaleString(language)})`,
-    installsCount > 0 && `${installsCount.toLocaleString(language)} ${t('aiPlatform.marketplace.installs')}`,
+    installsCount > 0 &&
+      `${installsCount.toLocaleString(language)} ${t('aiPlatform.marketplace.installs', { count: installsCount })}`,
   ].filter(Boolean)
 
   return (

@@ -104,6 +104,8 @@ export function BrowserSessionsScreen() {
               <p className={css.nothing}>{t('aiPlatform.browser.empty')}</p>
             </SurfaceCard>
           )}
+        </Stack>
+        <div className={css.add}>
           {isAdding ? (
             <NewSessionForm
               value={wanted}
@@ -115,7 +117,7 @@ export function BrowserSessionsScreen() {
           ) : (
             <PrimaryButton icon={add} label={t('aiPlatform.browser.add')} onPress={() => setIsAdding(true)} />
           )}
-        </Stack>
+        </div>
       </PlatformContent>
     </PlatformScreen>
   )

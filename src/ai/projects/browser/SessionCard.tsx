@@ -1,8 +1,7 @@
 import { globeOutline } from 'ionicons/icons'
 import { useTranslation } from '../../../i18n/index.ts'
-import { Icon } from '../../../ui/index.ts'
 import type { BrowserSession } from '../../data/index.ts'
-import { PrimaryButton, SurfaceCard } from '../../kit/index.ts'
+import { ActionRow, PrimaryButton, RowsCard } from '../../kit/index.ts'
 import css from './SessionCard.module.css'
 
 type Props = { session: BrowserSession; busy: boolean; onOpen: () => void; onClose: () => void }
@@ -10,21 +9,21 @@ type Props = { session: BrowserSession; busy: boolean; onOpen: () => void; onClo
 export function SessionCard({ session: { name, site, status }, busy, onOpen, onClose }: Props) {
   const { t } = useTranslation()
   return (
-    <SurfaceCard>
-      <div className={css.session}>
-        <span className={css.tile}>
-          <Icon icon={globeOutline} />
-        </span>
-        <div className={css.words}>
-          <b className={css.name}>{name}</b>
-          <small className={css.site}>{site}</small>
-        </div>
-        <i data-status={status}>{t(`aiPlatform.browser.status.${status}`)}</i>
-      </div>
+    <RowsCard>
+      <ActionRow
+        icon={globeOutline}
+        title={name}
+        subtitle={site}
+        trailing={
+          <b className={css.status} data-status={status}>
+            {t(`aiPlatform.browser.status.${status}`)}
+          </b>
+        }
+      />
       <div className={css.buttons}>
         <PrimaryButton label={t('aiPlatform.browser.open')} busy={busy} onPress={onOpen} />
         <PrimaryButton secondary label={t('aiPlatform.browser.close')} disabled={busy} onPress={onClose} />
       </div>
-    </SurfaceCard>
+    </RowsCard>
   )
 }

@@ -1,7 +1,7 @@
 import { useTranslation } from '../../../i18n/index.ts'
-import { localizedWorkflowText } from '../../brain/workflowText.ts'
 import { OFFICIAL_AGENT_TEMPLATES, type RoomWorkflow } from '../../data/index.ts'
 import { localizedAgentName } from '../../kit/index.ts'
+import { PlanStep } from '../parts/PlanStep.tsx'
 import css from './BrainStep.module.css'
 import { wordsIn } from './words.ts'
 
@@ -11,7 +11,7 @@ const VERIFY = 'brain_verify'
 export function BrainStep({ step, number }: { step: RoomWorkflow['steps'][number]; number: number }) {
   const { t, language } = useTranslation()
   const words = wordsIn(language)
-  const { key, title, objective, agentTemplateId: agentId, risk, waitingFor } = step
+  const { key, agentTemplateId: agentId, risk, waitingFor } = step
   const isCheck = key === VERIFY
   const agent = OFFICIAL_AGENT_TEMPLATES.find(({ id }) => id === agentId)
   const who = isCheck ? words.verified : agent ? localizedAgentName(t, agent.id, agent.name) : agentId
@@ -25,17 +25,12 @@ export function BrainStep({ step, number }: { step: RoomWorkflow['steps'][number
           : words.waiting
 
   return (
-    <li className={css.step}>
-      <span className={isCheck ? css.check : css.number}>{isCheck ? '🧠' : number}</span>
-      <div>
-        <b>{localizedWorkflowText(language, title)}</b>
-        {objective && <p>{localizedWorkflowText(language, objective)}</p>}
-        <div className={css.tags}>
-          {who && <i>{who}</i>}
-          {risk !== 'low' && <i data-risk={risk}>{t(`aiPlatform.chat.risk.${risk}`)}</i>}
-          {waiting && <i>{waiting}</i>}
-        </div>
+    <PlanStep step={step} mark={isCheck ? '🧠' : number}>
+      <div className={css.tags}>
+        {who && <i>{who}</i>}
+        {risk !== 'low' && <i data-risk={risk}>{t(`aiPlatform.chat.risk.${risk}`)}</i>}
+        {waiting && <i>{waiting}</i>}
       </div>
-    </li>
+    </PlanStep>
   )
 }

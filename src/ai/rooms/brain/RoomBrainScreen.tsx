@@ -117,7 +117,12 @@ export function RoomBrainScreen() {
                   {events.slice(0, SHOWN_EVENTS).map(({ id, type, summary, createdAt }) => (
                     <li key={id}>
                       {summary || type.replaceAll('_', ' ')}
-                      <time dateTime={createdAt}>{new Date(createdAt).toLocaleString(language)}</time>
+                      <time dateTime={createdAt}>
+                        {new Date(createdAt).toLocaleString(language, {
+                          dateStyle: 'short',
+                          timeStyle: 'short',
+                        })}
+                      </time>
                     </li>
                   ))}
                 </ul>

@@ -2,6 +2,7 @@ import { folderOpenOutline, personAddOutline, personCircleOutline, sparklesOutli
 import { useTranslation } from '../../../i18n/index.ts'
 import { useConversation } from '../../../messaging/index.ts'
 import { useRouter } from '../../../page/navigation/index.ts'
+import { Avatar, discColor } from '../../../ui/index.ts'
 import type { RoomAgentListing } from '../../data/index.ts'
 import {
   ActionRow,
@@ -55,8 +56,16 @@ export function RoomMembersScreen({ agentsOnly = false }: { agentsOnly?: boolean
           <>
             <SectionTitle>{t('aiPlatform.projects.people')}</SectionTitle>
             <RowsCard>
-              {chat?.members.map(({ id, displayName, handle }) => (
-                <ActionRow key={id} icon={personCircleOutline} title={displayName} subtitle={`@${handle}`} />
+              {chat?.members.map(({ id, displayName, handle, avatarUrl }) => (
+                <ActionRow
+                  key={id}
+                  icon={personCircleOutline}
+                  leading={
+                    <Avatar size={42} label={displayName} uri={avatarUrl} backgroundColor={discColor(id)} />
+                  }
+                  title={displayName}
+                  subtitle={`@${handle}`}
+                />
               ))}
             </RowsCard>
             {chat?.canManageMembers && (

@@ -25,8 +25,8 @@ export function ConnectionCard({ connection, recommended, onPress }: Props) {
       <span className={css.words}>
         <span className={css.line}>
           <b className={css.name}>{labelOf(t, connection)}</b>
-          {recommended && <i>{t('aiPlatform.recommended')}</i>}
-          <i className={css.status}>
+          {recommended && <i className={css.recommended}>{t('aiPlatform.recommended')}</i>}
+          <i className={isConnected ? undefined : css.free}>
             {t(`aiPlatform.connections.status.${isConnected ? 'connected' : 'available'}`)}
           </i>
         </span>

@@ -15,6 +15,7 @@ export const marketplace: AiTexts['aiPlatform']['marketplace'] = {
   free: 'Free',
   month: 'month',
   installs: 'installs',
+  installs_one: 'install',
   byAuthor: 'by {{author}}',
   does: 'What it does',
   connections: 'Required connections',

@@ -13,6 +13,8 @@ export const marketplace = {
   free: 'Бесплатно',
   month: 'мес',
   installs: 'установок',
+  installs_one: 'установка',
+  installs_few: 'установки',
   byAuthor: 'автор: {{author}}',
   does: 'Что умеет',
   connections: 'Необходимые подключения',
