@@ -15,6 +15,7 @@ let model: Awaited<ReturnType<typeof startScriptedModel>>
 let world: World
 let page: Page
 let friend: Page
+let boris: Awaited<ReturnType<typeof openTalk>>[1]
 /** Closes Talvek at the one who writes. */
 let quit: () => Promise<unknown>
 let hasBrokenOff = false
@@ -29,7 +30,8 @@ beforeAll(async () => {
     TALVEK_LOCAL_ADDRESSES: '1',
   })
   world = await openWorld({ switches: ['AI_PLATFORM_ENABLED'] })
-  ;[{ page, quit }, { page: friend }] = await openTalk(world)
+  ;[{ page, quit }, boris] = await openTalk(world)
+  friend = boris.page
   await page.getByRole('button', { name: 'Создать', exact: true }).click()
   await page.getByRole('button', { name: 'Комната с AI-агентами' }).click()
   await page.getByRole('textbox', { name: 'НАЗВАНИЕ КОМНАТЫ' }).fill('Осенняя коллекция')
@@ -37,10 +39,7 @@ beforeAll(async () => {
   await page.getByRole('checkbox', { name: '@bear' }).click()
   await page.getByRole('button', { name: 'Создать AI-комнату' }).click()
   await message('Опишите задачу').waitFor()
-  await friend
-    .getByTestId('desktop-conversation-sidebar')
-    .getByRole('button', { name: 'Осенняя коллекция', exact: true })
-    .click()
+  await chat(friend, 'Осенняя коллекция').click()
 })
 afterAll(async () => {
   await world?.close()
@@ -49,14 +48,16 @@ afterAll(async () => {
 beforeEach(({ skip }) => skip(hasBrokenOff, 'the story broke off before'))
 afterEach(({ task }) => void (hasBrokenOff ||= task.result?.state === 'fail'))
 
-const field = () => page.getByRole('textbox', { name: 'Сообщение', exact: true })
+const chat = (at: Page, title: string) =>
+  at.getByTestId('desktop-conversation-sidebar').getByRole('button', { name: title, exact: true })
+const field = (at = page) => at.getByRole('textbox', { name: 'Сообщение', exact: true })
 const message = (text: string, at = page) =>
   at.getByRole('feed').locator('[data-bubble]').filter({ hasText: text })
 
-async function write(text: string) {
-  await field().fill(text)
-  await page.keyboard.press('Enter')
-  await message(text).waitFor()
+async function write(text: string, at = page) {
+  await field(at).fill(text)
+  await at.keyboard.press('Enter')
+  await message(text, at).waitFor()
 }
 
 test('what somebody writes is answered by the Brain, which is seen at work until then', async () => {
@@ -193,6 +194,45 @@ test('agents hear a voice message: what was said stands in the chat, then their 
   const order = ['Голосовое сообщение', 'Вы сказали: «Сколько писем мы отправили?»', 'Двенадцать писем.']
   expect(said.slice(-3)).toEqual(order.map((text) => expect.stringContaining(text)))
   await takePicture(page, 'agents have heard a voice message')
+})
+
+test('what agents could not hear is answered once: a page knew nothing of them, or was closed without a connection', async () => {
+  const title = 'Лаборатория'
+  const room = `(select id from public.conversations where kind = 'group' order by created_at desc limit 1)`
+  await page.getByRole('button', { name: 'Создать', exact: true }).click()
+  await page.getByRole('button', { name: /^Создать группу/ }).click()
+  await page.getByPlaceholder('Например, Наша команда').fill(title)
+  await page.getByPlaceholder('Введите идентификатор').fill('bear')
+  await page.getByRole('checkbox', { name: '@bear' }).click()
+  await page.getByRole('button', { name: 'Готово' }).click()
+  await chat(friend, title).waitFor()
+  await friend.waitForTimeout(500) // a press right after a row has come is meant for another
+  await chat(friend, title).click()
+  await field(friend).waitFor()
+
+  model.say(({ said }) => (said.includes('Вы ещё тут') ? 'Мы всегда тут.' : 'Слышим вас.'))
+  boris.line.cut()
+  await world.service.query(`insert into public.ai_rooms (conversation_id) values (${room})`)
+  await write('Меня слышно?', friend)
+  boris.line.mend()
+  await message('Слышим вас.', friend).waitFor()
+
+  boris.line.cut()
+  await write('Вы ещё тут?', friend)
+  await boris.quit()
+  boris.line.mend()
+  boris = await world.openPerson('boris', RUSSIAN)
+  friend = boris.page
+  await chat(friend, title).click()
+  await message('Мы всегда тут.', friend).waitFor()
+  await message('Мы всегда тут.').waitFor()
+  for (const at of [page, friend])
+    expect(await at.getByRole('feed').locator('[data-bubble]').allTextContents()).toEqual(
+      ['Меня слышно?', 'Слышим вас.', 'Вы ещё тут?', 'Мы всегда тут.'].map((text) =>
+        expect.stringContaining(text),
+      ),
+    )
+  for (const at of [page, friend]) await chat(at, 'Осенняя коллекция').click()
 })
 
 test('a picture that is made while the window is closed stands in the chat once, when it is opened again', async () => {

@@ -16,9 +16,16 @@ type Opened = {
   AgentName: ComponentType<{ agent: MessageAgent; roomId: string }>
 }
 
+/** By room: messages that went before this page knew of its agents. They wait for the chat to be open. */
+const early = new Map<string, string[]>()
+const MOST_EARLY = 10
+/** What is older was meant for a group without agents. */
+const EARLY_MS = 600_000
+
 export function createAiRoom({ load, ...surroundings }: AiRoomSurroundings & { load: LoadAi | null }) {
   const store = createStore<{ opened: Opened | null }>(() => ({ opened: null }))
-  const { conversation, messenger } = surroundings
+  const { conversation, conversationId, userId, messenger } = surroundings
+  const key = `${userId}:${conversationId}`
   let opening: Promise<OpenAiRoom | null> | undefined
 
   /** Null where there are no agents: in any other chat, and without a service. */
@@ -29,9 +36,30 @@ export function createAiRoom({ load, ...surroundings }: AiRoomSurroundings & { l
       if (!brain) return null
       const room = openAiRoom({ ...surroundings, brain, data: platform })
       store.setState({ opened: { room, Cards: RoomCards, Status: RoomStatus, AgentName } })
+      room.addUnheard(takeEarly())
       return room
     })
     return opening
+  }
+
+  function takeEarly() {
+    const ids = early.get(key) ?? []
+    early.delete(key)
+    const isYoung = (id: string) => {
+      const message = messenger.store.getState().messages[conversationId]?.find((one) => one.id === id)
+      return !!message && Date.now() - Date.parse(message.createdAt) < EARLY_MS
+    }
+    return ids.filter(isYoung)
+  }
+
+  /** Any group may turn out to be a room with agents: the page hears of both one after the other. */
+  const asGroup = {
+    sent(messageId?: string) {
+      if (!messageId) return
+      early.set(key, [...(early.get(key) ?? []), messageId].slice(-MOST_EARLY))
+      void open()?.then((room) => room?.addUnheard(takeEarly()))
+    },
+    failed() {},
   }
 
   return {
@@ -40,12 +68,11 @@ export function createAiRoom({ load, ...surroundings }: AiRoomSurroundings & { l
     /** Called before a message goes; gives what is to be called when it has gone, or could not. */
     begin(sent: Sent) {
       const begun = open()?.then((room) => room?.begin(sent))
-      return (
-        begun && {
-          sent: (messageId?: string) => void begun.then((request) => request?.sent(messageId)),
-          failed: () => void begun.then((request) => request?.failed()),
-        }
-      )
+      if (!begun) return load && conversation()?.type !== 'direct' ? asGroup : undefined
+      return {
+        sent: (messageId?: string) => void begun.then((request) => request?.sent(messageId)),
+        failed: () => void begun.then((request) => request?.failed()),
+      }
     },
 
     /** The chat comes on the screen; the answer takes it off again. */

@@ -8,6 +8,9 @@ import { brainStatusText, describeRunFailure, isTimeout } from './statusText.ts'
 /** The question was closed or asked anew meanwhile; the message is for people. */
 export class BrainQuestionChangedError extends Error {}
 
+/** No way to the agents, or no answer in time: they may never have heard of it, and the same request may go again. */
+export class AgentsOutOfReachError extends Error {}
+
 const READ_MS = 12_000
 const WORK_MS = 125_000
 const RETRY_MS = 1_200
@@ -30,7 +33,7 @@ export function createAgentCall({ functions }: Pick<SupabaseClient, 'functions'>
       .catch((error: unknown) => ({ data: null, error }))
       .finally(() => clearTimeout(timer))
     throwIfCancelled(signal)
-    if (deadline.signal.aborted) throw new Error(brainStatusText(locale, 'timeout'))
+    if (deadline.signal.aborted) throw new AgentsOutOfReachError(brainStatusText(locale, 'timeout'))
     return answer
   }
 
@@ -48,9 +51,9 @@ export function createAgentCall({ functions }: Pick<SupabaseClient, 'functions'>
       if (status === 409 && code === 'brain_stale_question') {
         throw new BrainQuestionChangedError(describeRunFailure(message, status, locale))
       }
-      if (attempt > 1 || !GATEWAY.includes(status) || isTimeout(message)) {
-        throw new Error(describeRunFailure(message, status, locale))
-      }
+      const text = describeRunFailure(message, status, locale)
+      if (!GATEWAY.includes(status)) throw new Error(text)
+      if (attempt > 1 || isTimeout(message)) throw new AgentsOutOfReachError(text)
       // the very same request: by its ids the service knows it again
       await pause(RETRY_MS, signal)
     }

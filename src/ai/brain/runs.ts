@@ -2,7 +2,7 @@ import type { BrainTaskSnapshot } from '../../../supabase/functions/_brain/rules
 
 // Requests to agents outlive the screen that began them, and the account may change at any moment.
 
-type Binding = { activityMessageId?: string; durableTaskId?: string }
+type Binding = { messageId?: string; activityMessageId?: string; durableTaskId?: string }
 
 /** What one account may do with its runs. Everything is refused once somebody else is signed in. */
 export type AiRoomRunScope = ReturnType<AiRoomRuns['forActor']>
@@ -65,7 +65,7 @@ export class AiRoomRuns {
       release: (room: string, run: AbortController): void => {
         if (current()) this.release(room, run)
       },
-      /** Names the message that shows the run, and the task that it became. */
+      /** Names the message that it is about, the one that shows it, and the task that it became. */
       bind: (room: string, run: AbortController, binding: Binding): void => {
         if (runsIn(room).includes(run)) this.bindings.set(run, { ...this.bindings.get(run), ...binding })
       },
@@ -73,6 +73,8 @@ export class AiRoomRuns {
         const controller = runsIn(room).find((run) => this.bindings.get(run)?.activityMessageId === messageId)
         return controller && { controller, durableTaskId: this.bindings.get(controller)?.durableTaskId }
       },
+      isAbout: (room: string, messageId: string): boolean =>
+        runsIn(room).some((run) => this.bindings.get(run)?.messageId === messageId),
       ownsTask: (room: string, taskId: string): boolean =>
         runsIn(room).some((run) => !run.signal.aborted && this.bindings.get(run)?.durableTaskId === taskId),
       /** Stops with the account, without belonging to a room. */

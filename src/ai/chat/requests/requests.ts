@@ -6,8 +6,8 @@ import type { i18n } from '../../../i18n/index.ts'
 import type { Attachment, Conversation, Message, MessageAgent, Messenger } from '../../../messaging/index.ts'
 import { errorText } from '../../../ui/errorText.ts'
 import { brainAgent } from '../../brain/brainAgent.ts'
-import { BrainQuestionChangedError } from '../../brain/call.ts'
-import { isAiRunCancelled } from '../../brain/cancelled.ts'
+import { AgentsOutOfReachError, BrainQuestionChangedError } from '../../brain/call.ts'
+import { AiRunCancelledError, isAiRunCancelled, pause } from '../../brain/cancelled.ts'
 import type { Brain } from '../../brain/index.ts'
 import { shouldPostBrainAnswer } from '../../brain/tasks/cards.ts'
 import type { AgentListing } from '../../data/records/index.ts'
@@ -18,7 +18,9 @@ import type { RuntimeOptions } from '../tasks/commands.ts'
 import { appContextOf } from './appContext.ts'
 import { createCarriedFiles } from './carried.ts'
 import { mentionedAgentTemplate, mentionsOtherMember } from './mentions.ts'
-import { readVoice, untilSent, type Voice } from './voice.ts'
+import type { Unheard } from './unheard.ts'
+import { untilSent } from './untilSent.ts'
+import { readVoice, type Voice } from './voice.ts'
 
 /** What was sent from the composer. */
 export type Sent = {
@@ -27,11 +29,21 @@ export type Sent = {
   replyTo: Message | null
 }
 
+/** One request: what was sent, and as which message. */
+type Asked = {
+  sent: Sent
+  sentId?: string | undefined
+  options?: RuntimeOptions
+  voice?: Promise<Voice> | undefined
+}
 type Working = {
   run: AbortController
   startedAt: number
   activity: Promise<string | undefined>
-  /** What a request carries beside its words is read while those are being sent. */
+  reading: Reading
+}
+/** What a request carries beside its words is read while those are being sent. */
+type Reading = {
   agents: Promise<readonly AgentListing[]>
   connection: Promise<string | undefined>
   history: Promise<readonly Message[]>
@@ -40,6 +52,7 @@ type Working = {
 /** A thinking row that only flashes up looks like a fault. */
 const SHORTEST_MS = 1_800
 const VIDEOS = 12
+const AGAIN_MS = 5_000
 /** What agents can take in without a word to it. */
 const TAKEN: readonly Attachment['kind'][] = ['image', 'document', 'audio']
 /** Stands where words are expected, until the service has heard them. */
@@ -58,6 +71,7 @@ export function createRoomRequests({
   providerConnectionId,
   statusMessages,
   pendingAction,
+  unheard,
   showAlert,
   t,
 }: {
@@ -71,6 +85,7 @@ export function createRoomRequests({
     | 'sendText'
     | 'deleteMessages'
     | 'loadAllConversationMessages'
+    | 'restoreConversationAttachment'
     | 'restoreConversationImages'
     | 'restoreConversationDocuments'
   >
@@ -80,17 +95,19 @@ export function createRoomRequests({
   providerConnectionId: () => Promise<string | undefined>
   statusMessages: () => readonly RoomStatusMessage[]
   pendingAction: () => string
+  unheard: Pick<Unheard, 'keep' | 'forget'>
   showAlert: (title: string, message: string) => void
   t: typeof i18n.t
 }) {
-  /** Whether this page has a request under way, and whether it was just told to stop. */
-  const store = createStore<{ running: boolean; stopping: boolean }>(() => ({
-    running: false,
-    stopping: false,
-  }))
+  /** Whether this page has a request under way, whether it was just told to stop, and which have no way to the agents. */
+  const store = createStore<{
+    running: boolean
+    stopping: boolean
+    waiting: ReadonlySet<AbortController>
+  }>(() => ({ running: false, stopping: false, waiting: new Set() }))
   const { roomId, scope } = place
   const carried = createCarriedFiles({ place, messenger })
-  /** The message with a file that a task began with. */
+  /** The message that a task began with. */
   const carriers = new Map<string, string>()
 
   function startWorking(): Working | undefined {
@@ -104,12 +121,15 @@ export function createRoomRequests({
       })
       .catch(() => undefined)
     void activity.then((id) => id && scope.bind(roomId, run, { activityMessageId: id }))
-    const history = messenger.loadAllConversationMessages(roomId)
+    return { run, startedAt: Date.now(), activity, reading: read() }
+  }
+
+  function read(): Reading {
+    const history = messenger.loadAllConversationMessages(roomId).catch(() => {
+      throw new AgentsOutOfReachError(t('aiRoom.errorHint'))
+    })
     history.catch(() => {}) // whoever waits for it says so
     return {
-      run,
-      startedAt: Date.now(),
-      activity,
       agents: listAgents().catch(() => []),
       connection: providerConnectionId().catch(() => undefined),
       history,
@@ -126,15 +146,9 @@ export function createRoomRequests({
     if (message && scope.current()) await messenger.deleteMessages(roomId, [message]).catch(() => {})
   }
 
-  async function ask(
-    sent: Sent,
-    sentId: string | undefined,
-    { run, ...reading }: Working,
-    options?: RuntimeOptions,
-    voice?: Promise<Voice>,
-  ) {
+  async function ask({ run, reading }: Working, { sent, sentId, options, voice }: Asked) {
     const [file] = sent.files
-    const audio = await voice
+    const audio = await (voice ?? (file?.kind === 'audio' ? readVoice(file) : undefined))
     const silent = file?.kind === 'document' ? 'documents.analyzePrompt' : 'chat.analyzeImagePrompt'
     const prompt = sent.text.trim() || (audio ? VOICE : t(silent))
     const history = await reading.history
@@ -174,6 +188,7 @@ export function createRoomRequests({
         pendingAction: pendingAction(),
         role: brainAgent(t).name,
       }),
+      ...(sentId && { requestKey: `message-${sentId}` }),
       ...options,
       ...(audio && { audio }),
       ...(documents.length && { documents }),
@@ -186,7 +201,10 @@ export function createRoomRequests({
       ...(attachment && { currentAttachmentId: attachment }),
       signal: run.signal,
       onTaskSnapshot(snapshot) {
-        if (file && sentId) carriers.set(snapshot.runtime.taskId, sentId)
+        if (sentId) {
+          carriers.set(snapshot.runtime.taskId, sentId)
+          unheard.forget(sentId)
+        }
         scope.bind(roomId, run, { durableTaskId: snapshot.runtime.taskId })
         // before the answer, which the board sets off
         if (snapshot.transcript && !isHeardTold) {
@@ -240,22 +258,54 @@ export function createRoomRequests({
     if (place.current()) showAlert(t('aiRoom.answerError'), text)
   }
 
-  async function work(
-    working: Working,
-    sent: Sent,
-    sentId: string | undefined,
-    options?: RuntimeOptions,
-    voice?: Promise<Voice>,
-  ) {
+  /** With its file as it lies on this computer: the one that was sent is let go by then. */
+  async function askAgain(working: Working, asked: Asked & { sentId: string }) {
+    const { sent, sentId } = asked
+    if (!sent.files.length) return ask(working, asked)
+    const { message, release } = await messenger.restoreConversationAttachment(roomId, sentId)
+    try {
+      return await ask(working, { ...asked, sent: { ...sent, files: [message.attachment!] } })
+    } finally {
+      release()
+    }
+  }
+
+  /** While there is no way to the agents, the message often can't go either: they hear of it once it has gone. */
+  async function askUntilHeard(working: Working, asked: Asked, isLate = false) {
+    const { run } = working
+    const { sentId } = asked
+    if (!sentId) return ask(working, asked)
+    const wait = () => store.setState(({ waiting }) => ({ waiting: new Set([...waiting, run]) }))
+    const goOn = () =>
+      store.setState(({ waiting }) => ({ waiting: new Set([...waiting].filter((one) => one !== run)) }))
+    try {
+      for (let isAgain = isLate; ; isAgain = true) {
+        try {
+          return await (isAgain ? askAgain : ask)(working, { ...asked, sentId })
+        } catch (error) {
+          if (!(error instanceof AgentsOutOfReachError)) throw error
+        }
+        wait()
+        await pause(AGAIN_MS, run.signal)
+        if (!(await untilSent(messenger, roomId, sentId, run.signal))) throw new AiRunCancelledError()
+        working.reading = read()
+      }
+    } finally {
+      if (store.getState().waiting.has(run)) goOn()
+    }
+  }
+
+  async function work(working: Working, asked: Asked, isLate?: boolean) {
+    const { sent, sentId, options } = asked
     const question = options?.questionAnswer
-    const asked =
+    const card =
       question &&
       board.store.getState().questions.find(({ questionId }) => questionId === question.questionId)
     try {
-      const result = await ask(sent, sentId, working, options, voice)
+      const result = await askUntilHeard(working, asked, isLate)
       if (!scope.current()) return
       if (question) {
-        if (asked) board.consume(asked)
+        if (card) board.consume(card)
         await messenger.sendText(roomId, sent.text).catch(() => {})
       }
       board.apply(result, true)
@@ -266,17 +316,28 @@ export function createRoomRequests({
       if (!(error instanceof BrainQuestionChangedError)) {
         return showAlert(t('aiRoom.answerError'), errorText(error, t('aiRoom.errorHint')))
       }
-      if (asked) board.consume(asked)
+      if (card) board.consume(card)
       const { runtimeTaskId: taskId } = options
       const read = { conversationId: roomId, locale: place.locale(), taskId }
       await brain.tasks.inspectLegacyBrainTask(read).then(board.apply, () => {})
     } finally {
+      // after a change of the account, the message is still to be told of
+      if (sentId && scope.current()) unheard.forget(sentId)
       await stopWorking(working)
     }
   }
 
-  const isForPeople = ({ text }: Sent) =>
-    mentionsOtherMember(text, conversation()?.members ?? [], place.userId)
+  function isForAgents({ text, files: [file] }: Sent) {
+    const isAsked = text.trim() || (file && TAKEN.includes(file.kind))
+    return isAsked && !mentionsOtherMember(text, conversation()?.members ?? [], place.userId)
+  }
+
+  function startAbout(messageId: string | undefined, working = startWorking()) {
+    if (!working || !messageId) return working
+    scope.bind(roomId, working.run, { messageId })
+    unheard.keep([messageId])
+    return working
+  }
 
   return {
     store,
@@ -286,16 +347,15 @@ export function createRoomRequests({
      * gone, or has failed; nothing when the message is none for them.
      */
     begin(sent: Sent) {
+      if (!isForAgents(sent)) return undefined
       const [file] = sent.files
-      const isAsked = sent.text.trim() || (file && TAKEN.includes(file.kind))
-      if (!isAsked || isForPeople(sent)) return undefined
       let working = file ? undefined : startWorking()
       // a recording is let go as soon as it is sent
       const voice = file?.kind === 'audio' ? readVoice(file) : undefined
       voice?.catch(() => {}) // told of once it was sent
       const start = (messageId?: string) => {
-        working ??= startWorking()
-        if (working) void work(working, sent, messageId, undefined, voice)
+        working = startAbout(messageId, working)
+        if (working) void work(working, { sent, sentId: messageId, voice })
       }
       return {
         sent(messageId?: string) {
@@ -309,12 +369,30 @@ export function createRoomRequests({
       }
     },
 
+    /** One that went before its agents could hear it. */
+    hear({ id, plaintext, attachment, replyToId }: Message) {
+      const messages = messenger.store.getState().messages[roomId]
+      const sent = {
+        text: plaintext || attachment?.caption || '',
+        files: attachment ? [attachment] : [],
+        replyTo: messages?.find((message) => message.id === replyToId) ?? null,
+      }
+      if (!isForAgents(sent)) return unheard.forget(id)
+      const working = startAbout(id)
+      if (working) void work(working, { sent, sentId: id }, true)
+    },
+
     /** A decision that is said in words: the request carries it. */
     async decide(text: string, options: RuntimeOptions) {
       const sent = { text, files: [], replyTo: null }
       if (!options.questionAnswer) await messenger.sendText(roomId, text)
       const working = startWorking()
-      if (working) await work(working, sent, undefined, options)
+      if (working) await work(working, { sent, options })
+    },
+
+    /** Those without a way to the agents. */
+    stopWaiting() {
+      for (const run of store.getState().waiting) run.abort()
     },
 
     /** Ends the newest request of this page, with the task that it has become. */
@@ -327,19 +405,11 @@ export function createRoomRequests({
       controller.abort()
     },
 
-    /** Agents may be faster than the file that they were sent: their answer would stand above it. */
-    untilSent: (taskId: string) =>
-      new Promise<void>((resolve) => {
-        const look = () => {
-          const messages = messenger.store.getState().messages[roomId]
-          const carrier = messages?.find(({ id }) => id === carriers.get(taskId))
-          if (carrier?.status === 'sending' && scope.current()) return
-          stopListening()
-          resolve()
-        }
-        const stopListening = messenger.store.subscribe(look)
-        look()
-      }),
+    /** Agents may be faster than what they were told: their answer would stand above it. */
+    async untilSent(taskId: string) {
+      const messageId = carriers.get(taskId)
+      if (messageId) await untilSent(messenger, roomId, messageId)
+    },
 
     forgetImages: carried.forgetImages,
   }

@@ -3,6 +3,7 @@ import { useStore } from 'zustand'
 import { useTranslation } from '../../../i18n/index.ts'
 import { type Message, useMessengerState } from '../../../messaging/index.ts'
 import { RUNNING } from '../../brain/run.ts'
+import { brainStatusText } from '../../brain/statusText.ts'
 import { AiThinkingRow, brainActivityText } from '../cards/index.ts'
 import type { OpenAiRoom } from './openAiRoom.ts'
 import css from './RoomCards.module.css'
@@ -15,15 +16,20 @@ export function ThinkingRows({ room }: { room: OpenAiRoom }) {
   const { t } = useTranslation()
   const { place, board, following, requests } = room
   const members = useStore(following.store, (state) => state.members)
-  const { running, stopping } = useStore(requests.store)
+  const { running, stopping, waiting } = useStore(requests.store)
   const isTaskAtWork = useStore(board.store, ({ snapshots }) =>
     snapshots.some(({ runtime }) => RUNNING.includes(runtime.status)),
   )
   const message = useThinking(place.roomId, running)
   const run = message && place.scope.activity(place.roomId, message.id)
   // A task of one's own shows itself, and is often heard of before the request has its first reply.
+  // without a connection, not even the message that tells of it can go
+  const isUnheard = waiting.size > 0 || (running && !message && !isTaskAtWork)
   const isTold =
-    members.length > 0 || !!run?.durableTaskId || (isTaskAtWork && message?.senderId === place.userId)
+    isUnheard ||
+    members.length > 0 ||
+    !!run?.durableTaskId ||
+    (isTaskAtWork && message?.senderId === place.userId)
 
   async function cancel(taskId: string) {
     const snapshot = board.latest(taskId)
@@ -41,6 +47,13 @@ export function ThinkingRows({ room }: { room: OpenAiRoom }) {
           item={message}
           stopping={stopping}
           onStop={run && (() => void requests.stop(cancel, message.id))}
+        />
+      )}
+      {isUnheard && (
+        <AiThinkingRow
+          item={{ plaintext: '' }}
+          hintOverride={brainStatusText(place.locale(), 'network')}
+          onStop={waiting.size > 0 ? requests.stopWaiting : undefined}
         />
       )}
     </div>

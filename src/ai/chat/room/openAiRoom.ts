@@ -9,6 +9,7 @@ import { AiRoomViewScope } from '../../brain/view.ts'
 import type { RoomPlace } from '../place.ts'
 import { createDatabaseLook, createProposals } from '../proposals/index.ts'
 import { createRoomRequests } from '../requests/requests.ts'
+import { createUnheard } from '../requests/unheard.ts'
 import { createTaskBoard } from '../tasks/board.ts'
 import { createTaskCommands } from '../tasks/commands.ts'
 import { createAnswers } from './answers.ts'
@@ -60,6 +61,7 @@ export function openAiRoom({
 
   const automation = createRoomAutomation({ place, data })
   const proposals = createProposals({ place, board, data, brain, messenger, showAlert, t })
+  const unheard = createUnheard({ place, messenger, data })
   const requests = createRoomRequests({
     place,
     board,
@@ -74,6 +76,7 @@ export function openAiRoom({
       return status ? [status] : []
     },
     pendingAction: proposals.pendingAction,
+    unheard,
     showAlert,
     t,
   })
@@ -131,6 +134,7 @@ export function openAiRoom({
     openMessage,
     showAlert,
     begin: requests.begin,
+    addUnheard: unheard.add,
 
     /** An option of a question that nobody waits for: a message like any other. */
     async say(text: string) {
@@ -155,6 +159,7 @@ export function openAiRoom({
         pictures.show(),
         automation.show(),
         proposals.show(),
+        unheard.show(requests.hear),
         board.store.subscribe(() => void readDismissed()),
       ]
       return () => ends.forEach((end) => end())

@@ -6,6 +6,7 @@ import { createDecidedProposals } from './decided.ts'
 import { createDismissedCards } from './dismissed.ts'
 import { createBrainOverview } from './overview.ts'
 import { createWorkflowRuns } from './runs.ts'
+import { createUnheardMessages } from './unheard.ts'
 import { createWatching } from './watching.ts'
 
 export { roomActivityStatuses, selectRoomActivity } from './activity.ts'
@@ -22,4 +23,5 @@ export const createRoomBrain = (
   ...createWatching(environment),
   ...createDismissedCards(environment),
   ...createDecidedProposals(environment),
+  ...createUnheardMessages(environment),
 })

@@ -53,6 +53,7 @@ export function createAgentMessages({
       conversationId,
       chats.window(conversationId).filter((one) => one.id !== id),
     )
+    chats.showNewest(conversationId)
   }
 
   return {
@@ -67,7 +68,12 @@ export function createAgentMessages({
       if (!plaintext) return undefined
       const message = newText(conversationId, plaintext, agent, { browserAction, agentActivity: activity })
       sends.show([message], agentPreview(agent, plaintext))
-      await sends.sendNow(message, (key) => ({ envelope: envelopeOf(message, key) }))
+      try {
+        await sends.sendNow(message, (key) => ({ envelope: envelopeOf(message, key) }))
+      } catch (error) {
+        if (activity) takeBack(message) // it would say so for ever
+        throw error
+      }
       return message.id
     },
 
