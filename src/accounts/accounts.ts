@@ -1,24 +1,17 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 import { createStore } from 'zustand/vanilla'
 
+import { onUse } from '../lib/work/onUse.ts'
 import type { Environment } from '../messaging/environment.ts'
 import type { Foundation } from '../messaging/foundation.ts'
 import type { Avatars } from '../messaging/profiles/index.ts'
-import { createDeviceLinks, createLinkedDevices } from './devices/index.ts'
-import { AuthFlowError } from './failures.ts'
-import { readHandle } from './flows/identifiers.ts'
-import { createLeaving } from './flows/leaving.ts'
-import { createPasswordGiving } from './flows/password.ts'
-import { createProfileEdits } from './flows/profileEdits.ts'
-import { createProtection } from './flows/protection.ts'
-import { createRegistration } from './flows/registration.ts'
-import { createSignIn } from './flows/signIn.ts'
-import { createTemporaryProfiles } from './flows/temporary.ts'
+import type { DeviceLinks, LinkedDevices } from './devices/index.ts'
+import type { Flows } from './flows/index.ts'
 import { createWipe } from './flows/wiping.ts'
-import { createKeyBackup, createKeyOwners } from './keyBackup/index.ts'
-import { createLocalAccounts } from './localAccounts.ts'
+import type { KeyBackup } from './keyBackup/index.ts'
+import { createKeyOwners } from './keyBackup/keyOwners.ts'
 import { createAccountService } from './service.ts'
-import { createPhoneAuth } from './phone/index.ts'
+import type { PhoneAuth } from './phone/index.ts'
 import { createProfiles } from './session/profiles.ts'
 import { createRemembered } from './session/remembered.ts'
 import { createSession } from './session/session.ts'
@@ -36,11 +29,37 @@ type Needs = {
   endCall?: (() => Promise<void>) | undefined
 }
 
+const flows: Record<keyof Flows, true> = {
+  checkProfileEntry: true,
+  createPasswordAccount: true,
+  signInWithPassword: true,
+  continueAnonymously: true,
+  finishPhoneSignIn: true,
+  refreshProfile: true,
+  protectProfile: true,
+  updateProfilePhoto: true,
+  updateProfileName: true,
+  markProfileLinked: true,
+  discardRemoteSignedOutSession: true,
+  signOut: true,
+  deleteEverythingFromDevice: true,
+}
+
 /** Who is signed in on this computer, and every way to change that. */
 export function createAccounts({ environment, foundation, endCall }: Needs): Accounts {
   return foundation.service
     ? createServiceAccounts({ environment, foundation, endCall, ...foundation.service })
-    : createLocalAccounts({ ...environment, foundation })
+    : createGuest({ environment, foundation })
+}
+
+/** In a build that names no service. */
+function createGuest({ environment, foundation }: Needs): Accounts {
+  const store = createStore<AuthState>(() => ({ user: null, loading: true }))
+  const loading = import('./localAccounts.ts').then(({ createLocalAccounts }) =>
+    createLocalAccounts({ ...environment, foundation, store }),
+  )
+  const verbs = onUse<Flows>(flows, () => loading)
+  return { store, configured: false, links: null, devices: null, phone: null, ...verbs, stop() {} }
 }
 
 function createServiceAccounts({
@@ -56,19 +75,15 @@ function createServiceAccounts({
   const profiles = createProfiles({ service, secure, avatars })
   const remembered = createRemembered({ secure, keyValue })
   const owners = createKeyOwners({ keyValue })
-  const backup = createKeyBackup({ service, secure, identity, keys, owners, now })
+  const backup = onUse<KeyBackup>(
+    { usePassword: true, write: true, open: true, restore: true, forget: true },
+    async () => {
+      const { createKeyBackup } = await import('./keyBackup/keyBackup.ts')
+      return createKeyBackup({ service, secure, identity, keys, owners, now })
+    },
+  )
   const wipe = createWipe({ foundation, backup, owners, secure, keyValue })
   const session = createSession({ backend, service, store, profiles, remembered, secure, appState, wipe })
-  const givePassword = createPasswordGiving({ service, backup, secure })
-
-  const newcomers: typeof service = {
-    ...service,
-    // Whoever was here before has their key pair in their backup: a new profile must not share it.
-    async signUp(metadata) {
-      await identity.clearDeviceIdentity()
-      return service.signUp(metadata)
-    },
-  }
 
   const backingUp = createUntilDone({
     appState,
@@ -91,28 +106,67 @@ function createServiceAccounts({
   return {
     store,
     configured: true,
-    links: createDeviceLinks({ backend, foundation, session, profiles, secure }),
-    devices: createLinkedDevices({ backend, device, clock: foundation.clock }),
-    phone: createPhoneAuth({ backend, identity, secure, deviceName, language }),
-
-    async checkProfileEntry(typed) {
-      const state = await service.entryState(readHandle(typed)).catch(() => undefined)
-      if (!state) throw new AuthFlowError('welcome.errorCheckHandle')
-      return state
+    links: onUse<DeviceLinks>(
+      {
+        createDeviceLinkOffer: true,
+        getOwnedDeviceLink: true,
+        cancelDeviceLinkOffer: true,
+        approveDeviceLinkOffer: true,
+        claimDeviceLink: true,
+        getClaimedDeviceLink: true,
+        finishDeviceLink: true,
+      },
+      async () => {
+        const { createDeviceLinks } = await import('./devices/deviceLinks.ts')
+        return createDeviceLinks({ backend, foundation, session, profiles, secure })
+      },
+    ),
+    devices: {
+      now: foundation.clock.now,
+      ...onUse<LinkedDevices>(
+        { getLinkedProfileDevices: true, remotelySignOutLinkedDevice: true },
+        async () => {
+          const { createLinkedDevices } = await import('./devices/linkedDevices.ts')
+          return createLinkedDevices({ backend, device })
+        },
+      ),
     },
-
-    createPasswordAccount: createRegistration({
-      service: newcomers,
-      session,
-      profiles,
-      givePassword,
-      secure,
+    phone: onUse<PhoneAuth>(
+      {
+        getConfig: true,
+        start: true,
+        loadTicket: true,
+        clearTicket: true,
+        getStatus: true,
+        complete: true,
+        cancel: true,
+        useKeys: true,
+        completeOnboarding: true,
+        getContacts: true,
+        getPendingLogins: true,
+      },
+      async () => {
+        const { createPhoneAuth } = await import('./phone/phoneAuth.ts')
+        return createPhoneAuth({ backend, identity, secure, deviceName, language })
+      },
+    ),
+    ...onUse<Flows>(flows, async () => {
+      const { createFlows } = await import('./flows/index.ts')
+      return createFlows({
+        backend,
+        service,
+        session,
+        store,
+        profiles,
+        avatars,
+        secure,
+        foundation,
+        device,
+        backup,
+        wipe,
+        endCall,
+      })
     }),
-    signInWithPassword: createSignIn({ service, session, profiles, backup, device, secure }),
-    continueAnonymously: createTemporaryProfiles({ service: newcomers, session, profiles }),
-    protectProfile: createProtection({ service, session, store, profiles, givePassword, device }),
-    ...createProfileEdits({ backend, service, session, store, profiles, avatars, secure }),
-    ...createLeaving({ backend, service, session, store, foundation, backup, wipe, endCall }),
 
     stop() {
       stopWatching()

@@ -1,27 +1,27 @@
 // Accounts of a build that names no service: one guest, who lives on this computer alone.
-import { createStore } from 'zustand/vanilla'
+import type { StoreApi } from 'zustand/vanilla'
 
 import type { Foundation } from '../messaging/foundation.ts'
 import { storageKeys } from '../page/storage/keys.ts'
 import type { TextStore } from '../service/surroundings.ts'
 import { AuthFlowError } from './failures.ts'
+import type { Flows } from './flows/index.ts'
 import { readHandle, readIdentifier, readNewLogin } from './flows/identifiers.ts'
 import { profileNameParts, validateProfilePassword } from './rules/index.ts'
 import { items } from './storedItems.ts'
 import type { AuthState, AuthUser } from './types.ts'
-import type { Accounts } from './verbs.ts'
 
 export function createLocalAccounts({
   keyValue,
   foundation: { identity, keys, caches },
+  store,
   now,
 }: {
   keyValue: TextStore
   foundation: Foundation
+  store: StoreApi<AuthState>
   now: () => number
-}): Accounts {
-  const store = createStore<AuthState>(() => ({ user: null, loading: true }))
-
+}): Flows {
   async function restore() {
     const stored = await keyValue.get(items.guest)
     return stored ? (JSON.parse(stored) as AuthUser) : null
@@ -61,11 +61,6 @@ export function createLocalAccounts({
   }
 
   return {
-    store,
-    configured: false,
-    links: null,
-    devices: null,
-    phone: null,
     async checkProfileEntry(handle) {
       readHandle(handle)
       return 'available'
@@ -109,6 +104,5 @@ export function createLocalAccounts({
     signOut: leave,
     deleteEverythingFromDevice: wipe,
     discardRemoteSignedOutSession: wipe,
-    stop() {},
   }
 }

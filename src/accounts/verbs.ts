@@ -25,7 +25,7 @@ export type AuthActions = {
 export type Accounts = AuthActions & {
   /** Null without a service. */
   links: DeviceLinks | null
-  devices: LinkedDevices | null
+  devices: (LinkedDevices & { /** By the clock that `lastSeenAt` goes by. */ now: () => number }) | null
   phone: PhoneAuth | null
   store: StoreApi<AuthState>
   /** Ends everything that runs by itself. */

@@ -11,11 +11,11 @@ import { createOutbox } from './outbox/index.ts'
 import { createAvatars } from './profiles/index.ts'
 import {
   createDecryptedMedia,
-  createFileDownloads,
   createFileSources,
-  createFileUploads,
   createMediaService,
   createTransferProgresses,
+  type FileDownload,
+  type FileUpload,
 } from './transfer/index.ts'
 import { i18n } from '../i18n/index.ts'
 
@@ -54,12 +54,18 @@ export function createFoundation(environment: Environment) {
     /** Reads a file by its address, piece by piece. */
     openSource,
     decrypted: createDecryptedMedia(),
-    downloadFile: createFileDownloads({ media, fetch, sealer, now }),
+    async downloadFile(download: FileDownload) {
+      const { createFileDownloads } = await import('./transfer/largeFiles/fileDownload.ts')
+      return createFileDownloads({ media, fetch, sealer, now })(download)
+    },
     service: backend && createService(backend),
   }
 
   function createService(client: NonNullable<typeof backend>) {
-    const uploadFile = createFileUploads({ media, openSource, sealer, now })
+    const uploadFile = async (upload: FileUpload) => {
+      const { createFileUploads } = await import('./transfer/largeFiles/fileUpload.ts')
+      return createFileUploads({ media, openSource, sealer, now })(upload)
+    }
     const writes = createMessageWrites({ client, removeMedia: (paths) => media.removeExternalMedia(paths) })
     return {
       client,

@@ -4,26 +4,27 @@ import type { StoreApi } from 'zustand/vanilla'
 
 import { createAttachmentFiles } from './backend/attachmentFiles.ts'
 import { createConversationList } from './backend/conversationList.ts'
-import { createConversationWrites } from './backend/conversations.ts'
-import { createNewGroups } from './backend/newGroups.ts'
+import type { ConversationWrites } from './backend/conversations.ts'
 import { createMessageLoading } from './backend/messages.ts'
 import { loadEncryptedMessageReactions } from './backend/reactions.ts'
+import { markEncryptedConversationRead } from './backend/readMarks.ts'
+import { createKeyOfUnfinished } from './backend/unfinishedGroups.ts'
 import { ready } from './crypto/index.ts'
 import type { Environment } from './environment.ts'
 import type { Foundation } from './foundation.ts'
 import { i18n } from '../i18n/index.ts'
 import type { AgentMessages } from './store/changes/agents.ts'
 import { createAttachmentSends } from './store/changes/attachmentSends.ts'
+import type { ChatChanges } from './store/changes/chats.ts'
 import { createDeletes } from './store/changes/deletes.ts'
 import { createEdits } from './store/changes/edits.ts'
-import { createForwards } from './store/changes/forwards.ts'
-import type { Groups } from './store/changes/groups.ts'
+import type { Forwards } from './store/changes/forwards.ts'
 import { createLeaving } from './store/changes/leaving.ts'
 import { createReactions } from './store/changes/reactions.ts'
+import { createRetention } from './store/changes/retention.ts'
 import { createRetries } from './store/changes/retries.ts'
 import { createAttachmentSealing } from './store/changes/sealing.ts'
 import { createSends } from './store/changes/sends.ts'
-import { createSettings } from './store/changes/settings.ts'
 import { createChats } from './store/chats.ts'
 import { createHold, createHolds } from './store/holds.ts'
 import { createIncoming } from './store/incoming.ts'
@@ -34,7 +35,6 @@ import { onUse } from '../lib/work/onUse.ts'
 import { createMediaRestore } from './store/files/restore.ts'
 import { createPurge } from './store/purge.ts'
 import { createReadMarks } from './store/readMarks.ts'
-import { createContactSearch } from './store/search.ts'
 import { startUpkeep } from './store/upkeep/index.ts'
 import { createDeletionCheck } from './store/upkeep/deletions.ts'
 import { finishChats } from './store/upkeep/unfinishedChats.ts'
@@ -115,24 +115,20 @@ export function createSession({
   const purge = createPurge({ caches, cache })
   const avatarUrls = avatars.resolveAvatarUrls
   const messages = createMessageLoading({ client, keyOf, betterKeyOf, cache })
-  const newGroups = createNewGroups({ client, userId, keys })
   const conversations = createConversationList({
     client,
     userId,
     keyOf,
-    keyOfUnfinished: newGroups.keyOfUnfinished,
+    keyOfUnfinished: createKeyOfUnfinished({ userId, keys }),
     avatarUrls,
     now,
     showsAiRooms: environment.showsAiRooms,
   })
-  const conversationWrites = createConversationWrites({
-    client,
-    userId,
-    device,
-    keys,
-    newGroups,
-    avatarUrls,
-  })
+  let madeWrites: ConversationWrites | undefined
+  const conversationWrites = async () => {
+    const { createConversationWrites } = await import('./backend/conversations.ts')
+    return (madeWrites ??= createConversationWrites({ client, userId, device, keys, avatarUrls }))
+  }
   const files = createAttachmentFiles({ media, downloadFile, decrypted, sealer, fetch, cache })
 
   // Windows of messages
@@ -154,29 +150,24 @@ export function createSession({
   })
 
   // The list, and what comes in
-  const { retentionChanged, ...settings } = createSettings({
-    chats,
-    writes: conversationWrites,
-    avatars,
-    purge,
-    keyOf,
-    t,
-    now,
-  })
+  const retain = createRetention({ chats, purge })
   const list = createListRefresh({
     chats,
     holds,
     matter,
     list: conversations,
     cache,
-    retentionChanged,
+    retentionChanged: ({ id, retentionMinutes, retentionChangedAt }) => {
+      if (retentionChangedAt) inBackground(retain(id, retentionMinutes, retentionChangedAt))
+    },
     autoDeletes: (conversationId) => inBackground(clock.adjust(client, conversationId)),
     now: steadyNow,
   })
   const incoming = createIncoming({ chats, holds, messages, current, list, notices, cache, userId, now })
   const { reconcileIncomingMessage } = incoming
   const probe = createProbe({ chats, messages, doubts, current, reconcileIncomingMessage })
-  const readMarks = createReadMarks({ chats, holds, list, writes: conversationWrites, notices, userId })
+  const markRead = markEncryptedConversationRead.bind(null, client)
+  const readMarks = createReadMarks({ chats, holds, list, markRead, notices, userId })
 
   // What people do
   const sends = createSends({ chats, states, outbox, writes, sendKey, userId })
@@ -192,18 +183,22 @@ export function createSession({
   const restore = createMediaRestore({ chats, holds, messages, files, progresses, keyOf, cache, now })
   const edits = createEdits({ chats, holds, states, outbox, writes, sendKey: editKey, userId, now })
   const deletes = createDeletes({ chats, holds, outbox, writes, purge, userId })
-  const forwards = createForwards({
-    chats,
-    matter,
-    userId,
-    restoreConversationAttachment: restore.restoreConversationAttachment,
-    sendText: sends.sendText,
-    sendAttachment: attachments.sendAttachment,
+  const forwards = onUse<Forwards>({ forwardMessages: true }, async () => {
+    const { createForwards } = await import('./store/changes/forwards.ts')
+    return createForwards({
+      chats,
+      matter,
+      userId,
+      restoreConversationAttachment: restore.restoreConversationAttachment,
+      sendText: sends.sendText,
+      sendAttachment: attachments.sendAttachment,
+    })
   })
   const reactions = createReactions({ chats, states, writes, userId })
   const retries = createRetries({ chats, outbox, sends, cache })
-  const groups = onUse<Groups>(
+  const chatChanges = onUse<ChatChanges>(
     {
+      searchContacts: true,
       startDirect: true,
       createGroup: true,
       createAiRoom: true,
@@ -211,10 +206,17 @@ export function createSession({
       removeGroupMember: true,
       setGroupMemberRole: true,
       setGroupMemberAiPermissions: true,
+      setRetention: true,
+      setNotificationSound: true,
+      renameGroup: true,
+      updateGroupPhoto: true,
     },
     async () => {
-      const { createGroups } = await import('./store/changes/groups.ts')
-      return createGroups({ chats, list, writes: conversationWrites, avatars, keyOf, userId })
+      const [{ createChatChanges }, writes] = await Promise.all([
+        import('./store/changes/chats.ts'),
+        conversationWrites(),
+      ])
+      return createChatChanges({ chats, list, writes, avatars, retain, keyOf, t, now, userId })
     },
   )
   const leaving = createLeaving({
@@ -256,7 +258,7 @@ export function createSession({
   const upkeep = startUpkeep(running)
   const { keyValue } = environment
   const forgetDeleted = createDeletionCheck({ client, keyValue, chats, matter, cacheOpened, userId })
-  const stopFinishing = finishChats({ chats, outbox, keyOf, startDirect: groups.startDirect, userId })
+  const stopFinishing = finishChats({ chats, outbox, keyOf, startDirect: chatChanges.startDirect, userId })
   const stopFollowing = followMessages({
     ...running,
     keysMissing: upkeep.keysMissing,
@@ -278,7 +280,6 @@ export function createSession({
       probeConversationMessages: probe,
       reconcileIncomingMessage,
       ...moves,
-      searchContacts: createContactSearch({ chats, search: conversationWrites.searchProfiles }),
       ...readMarks,
       sendText: sends.sendText,
       ...attachments,
@@ -289,8 +290,7 @@ export function createSession({
       deleteMessages: deletes.deleteMessages,
       ...forwards,
       ...reactions,
-      ...groups,
-      ...settings,
+      ...chatChanges,
       ...leaving,
     },
     close() {

@@ -2,7 +2,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 
 import type { ThisDevice } from '../../messaging/device/index.ts'
-import type { Foundation } from '../../messaging/foundation.ts'
 import { isMissingFunction } from '../../service/errors.ts'
 import { answer } from '../../service/requests.ts'
 import type { LinkedDevice } from './types.ts'
@@ -14,21 +13,10 @@ const DESKTOP = /windows|desktop|browser|linux|mac|компьютер|брауз
 
 export type LinkedDevices = ReturnType<typeof createLinkedDevices>
 
-export function createLinkedDevices({
-  backend,
-  device,
-  clock,
-}: {
-  backend: SupabaseClient
-  device: ThisDevice
-  clock: Foundation['clock']
-}) {
+export function createLinkedDevices({ backend, device }: { backend: SupabaseClient; device: ThisDevice }) {
   const rows = () => backend.from('devices')
 
   return {
-    /** By the clock that `lastSeenAt` goes by. */
-    now: clock.now,
-
     async getLinkedProfileDevices(userId: string): Promise<LinkedDevice[]> {
       const current = await device.getOrCreateDeviceId(userId)
       const signedIn = rows().select('id,name,last_seen_at').eq('user_id', userId).is('signed_out_at', null)

@@ -1,5 +1,6 @@
 import { codeSlashOutline, megaphoneOutline, peopleOutline, trashOutline } from 'ionicons/icons'
 import { useEffect, useRef, useState } from 'react'
+import { LinkPreviews } from '../../accounts/screens/settings/LinkPreviews.tsx'
 import { languageOptions } from '../../i18n/index.ts'
 import { useLeaveGuard, useRouter } from '../../page/navigation/index.ts'
 import { usePreferences } from '../../page/preferences/index.ts'
@@ -9,7 +10,6 @@ import {
   Avatar,
   Button,
   discColor,
-  linkPreviewCopy,
   TextField,
   Toast,
   useAppAlert,
@@ -251,8 +251,6 @@ function Small() {
 }
 
 function Buttons() {
-  const { language, linkPreviews, setLinkPreviews } = usePreferences()
-  const copy = linkPreviewCopy(language)
   return (
     <section className={css.tile}>
       <h2>Buttons</h2>
@@ -275,17 +273,7 @@ function Buttons() {
         ])}
       </div>
       <h2>Settings</h2>
-      <div className={css.setting}>
-        <span>
-          <b>{copy.setting}</b>
-          <small>{copy.hint}</small>
-        </span>
-        <AppSwitch
-          value={linkPreviews}
-          onValueChange={(value) => void setLinkPreviews(value)}
-          accessibilityLabel={copy.setting}
-        />
-      </div>
+      <LinkPreviews />
     </section>
   )
 }

@@ -8,7 +8,6 @@ import { varietyOf } from '../kinds/index.ts'
 import { parsePayload, payloadPreview } from '../payloads/index.ts'
 import type { Conversation, ConversationAiRoom, GroupMember, MessageVariety, Profile } from '../types.ts'
 import { columns, functions, tables } from './names.ts'
-import type { NewGroups } from './newGroups.ts'
 import { UNREADABLE } from './openedMessage.ts'
 import {
   envelopeOf,
@@ -61,7 +60,7 @@ export function createConversationList({
   client: SupabaseClient
   userId: string
   keyOf: (conversationId: string) => Promise<Uint8Array | null>
-  keyOfUnfinished: NewGroups['keyOfUnfinished']
+  keyOfUnfinished: (row: ConversationRow) => Promise<Uint8Array | null>
   avatarUrls: (paths: (string | null)[]) => Promise<ReadonlyMap<string, string>>
   now: () => number
   showsAiRooms?: boolean

@@ -13,7 +13,7 @@ import type {
   Profile,
 } from '../types.ts'
 import { functions, tables } from './names.ts'
-import type { NewGroups } from './newGroups.ts'
+import { createNewGroups } from './newGroups.ts'
 import type { ConversationRow, ProfileRow } from './rows.ts'
 
 export type ConversationWrites = ReturnType<typeof createConversationWrites>
@@ -26,18 +26,17 @@ export function createConversationWrites({
   userId,
   device,
   keys,
-  newGroups,
   avatarUrls,
 }: {
   client: SupabaseClient
   userId: string
   device: Pick<ThisDevice, 'ensureDeviceRegistered'>
   keys: ConversationKeys
-  newGroups: Pick<NewGroups, 'makeGroup'>
   avatarUrls: (paths: (string | null)[]) => Promise<ReadonlyMap<string, string>>
 }) {
-  const call = <T = void>(name: string, parameters: object, ms?: number, lateMessage?: string) =>
-    answer<T>(client.rpc(name, parameters), ms, lateMessage)
+  const call = <T = void>(name: string, parameters: object) => answer<T>(client.rpc(name, parameters))
+
+  const newGroups = createNewGroups({ client, userId, keys })
 
   async function registerDevice() {
     if (!(await device.ensureDeviceRegistered(userId))) throw new Error(NOT_REGISTERED)
@@ -67,25 +66,6 @@ export function createConversationWrites({
         displayName: display_name,
         avatarUrl: urls.get(avatar_path ?? ''),
       }))
-    },
-
-    /** Gives what is still unread there. */
-    async markEncryptedConversationRead(
-      conversationId: string,
-      messageIds: readonly string[],
-    ): Promise<number> {
-      const ids = [...new Set(messageIds)].slice(0, 100)
-      const reply = await call<unknown>(
-        functions.markRead,
-        { target_conversation_id: conversationId, target_message_ids: ids },
-        6000,
-        'read_receipt_timeout',
-      )
-      const count = typeof reply === 'string' && /^\d+$/.test(reply) ? Number(reply) : reply
-      if (typeof count !== 'number' || !Number.isSafeInteger(count) || count < 0) {
-        throw new Error('invalid_unread_count')
-      }
-      return count
     },
 
     async createEncryptedGroup(title: string, memberIds: readonly string[]) {

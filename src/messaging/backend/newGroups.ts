@@ -7,11 +7,8 @@ import { createConversationKey, encryptTitle, titleName } from '../crypto/index.
 import type { ConversationKeys } from '../keys/index.ts'
 import type { EncryptedEnvelope } from '../types.ts'
 import { functions, tables } from './names.ts'
-import type { ConversationRow } from './rows.ts'
 
 type Attempt = { title: string; people: string; key: Uint8Array; sealed: EncryptedEnvelope }
-
-export type NewGroups = ReturnType<typeof createNewGroups>
 
 export function createNewGroups({
   client,
@@ -65,12 +62,6 @@ export function createNewGroups({
       failed = undefined
       await keys.moveConversationKey(name, id, userId)
       return { id, key: attempt.key }
-    },
-
-    /** The key of an own group whose making was cut off. */
-    async keyOfUnfinished(row: ConversationRow): Promise<Uint8Array | null> {
-      const name = row.created_by === userId && row.title_aad && titleName({ aad: row.title_aad })
-      return name ? keys.moveConversationKey(name, row.id, userId) : null
     },
   }
 }

@@ -1,5 +1,4 @@
 // Tells the service which messages were seen, and keeps the count of unread ones honest meanwhile.
-import type { ConversationWrites } from '../backend/conversations.ts'
 import type { Notices } from '../environment.ts'
 import type { Chats } from './chats.ts'
 import type { Holds } from './holds.ts'
@@ -10,14 +9,15 @@ export function createReadMarks({
   chats,
   holds,
   list,
-  writes,
+  markRead,
   notices,
   userId,
 }: {
   chats: Chats
   holds: Holds
   list: ListRefresh
-  writes: ConversationWrites
+  /** Gives what is still unread there. */
+  markRead: (conversationId: string, messageIds: readonly string[]) => Promise<number>
   notices: Notices
   userId: string
 }) {
@@ -32,7 +32,7 @@ export function createReadMarks({
       if (!ids.length) return
       const matter = chats.matterOf(conversationId)
       const revision = holds.touchUnread(conversationId)
-      const unreadCount = await writes.markEncryptedConversationRead(conversationId, ids)
+      const unreadCount = await markRead(conversationId, ids)
       if (!matter.current) return
       // Something arrived or was read meanwhile: only the service can still count.
       if (holds.unreadRevision(conversationId) !== revision) return list.scheduleConversationListRefresh()

@@ -4,9 +4,9 @@ import { createSealer, ready, WrongPlaceError } from '../crypto/index.ts'
 import type { Attachment } from '../types.ts'
 import { validateAttachment } from '../kinds/limits.ts'
 import { createDecryptedMedia } from './decryptedMedia.ts'
-import { createFileEncryption, decryptFileChunk, encryptFileChunk } from './largeFiles/fileSealing.ts'
+import { decryptFileChunk, encryptFileChunk, newFileUpload } from './largeFiles/fileSealing.ts'
 import { FILE_CHUNK_BYTES, fileChunkFormat } from './largeFiles/fileChunks.ts'
-import { createFileUploads, newFileUpload } from './largeFiles/fileUpload.ts'
+import { createFileUploads } from './largeFiles/fileUpload.ts'
 import { fileMimeType, inferMediaMimeType } from './mimeTypes.ts'
 import { uploadPart } from './partUpload.ts'
 import { decodeDocumentText, documentMimeType } from './textDocuments.ts'
@@ -61,7 +61,7 @@ test('a chunk opens only as the part of the file that it was', async () => {
   const sealer = createSealer()
   const size = 2 * FILE_CHUNK_BYTES + 1
   const key = new Uint8Array(32).fill(1)
-  const file = { ...createFileEncryption('chat', 'message', size), attachmentId: 'chat:message', size }
+  const file = { ...newFileUpload('chat', 'message', size), attachmentId: 'chat:message', size }
   const plain = new Uint8Array(FILE_CHUNK_BYTES).fill(5)
   const seal = () => encryptFileChunk(sealer, plain, key, file, 1)
   expect(Buffer.compare(await decryptFileChunk(sealer, await seal(), key, file, 1), plain)).toBe(0)

@@ -6,6 +6,8 @@ import type { Chats } from '../chats.ts'
 import type { RestoredAttachment } from '../files/restore.ts'
 import { byTime } from '../windows/merge.ts'
 
+export type Forwards = ReturnType<typeof createForwards>
+
 export function createForwards({
   chats,
   matter,

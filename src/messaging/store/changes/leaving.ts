@@ -25,7 +25,8 @@ export function createLeaving({
   holds: Holds
   current: CurrentWindows
   outbox: Outbox
-  writes: ConversationWrites
+  /** Loaded while the screen has long followed. */
+  writes: () => Promise<ConversationWrites>
   messageWrites: MessageWrites
   deletes: Deletes
   purge: Purge
@@ -89,7 +90,7 @@ export function createLeaving({
       let files: string[] = []
       try {
         await outbox.cancelQueuedRoom(conversationId, async () => {
-          files = await writes.clearEncryptedConversationHistory(conversationId)
+          files = await (await writes()).clearEncryptedConversationHistory(conversationId)
         })
       } catch (error) {
         if (matter.current) {
@@ -113,7 +114,7 @@ export function createLeaving({
       }
       const files = chats.window(conversationId).flatMap(sealedPaths)
       await remove(conversationId, async () => {
-        const left = await writes.deleteEncryptedConversation(conversationId)
+        const left = await (await writes()).deleteEncryptedConversation(conversationId)
         messageWrites.discard([...files, ...left])
       })
     },
@@ -124,7 +125,7 @@ export function createLeaving({
       if (row.ownerId === userId) {
         throw new Error('Владелец не может покинуть группу. Передайте владельца или удалите группу.')
       }
-      await remove(conversationId, () => writes.leaveEncryptedGroup(conversationId))
+      await remove(conversationId, async () => (await writes()).leaveEncryptedGroup(conversationId))
     },
   }
 }

@@ -4,17 +4,16 @@ import { NO_GROUP_KEY, type ConversationWrites } from '../../backend/conversatio
 import { encryptTitle } from '../../crypto/index.ts'
 import type { Translate } from '../../../i18n/index.ts'
 import type { Avatars } from '../../profiles/index.ts'
-import type { Conversation, GroupPhoto, Message, NotificationSound } from '../../types.ts'
-import { expiryAfter, type Chats } from '../chats.ts'
+import type { Conversation, GroupPhoto, NotificationSound } from '../../types.ts'
+import type { Chats } from '../chats.ts'
 import { checkedGroupTitle } from './groupTitle.ts'
-import type { Purge } from '../purge.ts'
-import { isPending } from '../windows/merge.ts'
+import type { Retain } from './retention.ts'
 
 export function createSettings({
   chats,
   writes,
   avatars,
-  purge,
+  retain,
   keyOf,
   t,
   now,
@@ -22,7 +21,7 @@ export function createSettings({
   chats: Chats
   writes: ConversationWrites
   avatars: Avatars
-  purge: Purge
+  retain: Retain
   keyOf: (conversationId: string) => Promise<Uint8Array | null>
   t: Translate
   now: () => number
@@ -42,32 +41,7 @@ export function createSettings({
     }
   }
 
-  /** Everything written before the change goes at the same moment, counted from the change. */
-  async function retain(id: string, minutes: number | undefined, changedAt: string) {
-    const expiresAt = expiryAfter(changedAt, minutes)
-    const isOlder = (message: Message) => !isPending(message) && message.createdAt <= changedAt
-    await purge(async (cache) => {
-      await cache.setRetention(id, expiresAt, changedAt)
-      await cache.persist([], { [id]: chats.window(id).filter((message) => !isOlder(message)) })
-    })
-    const row = chats.conversation(id)
-    const lastMessageExpiresAt = row && row.updatedAt <= changedAt ? expiresAt : row?.lastMessageExpiresAt
-    chats.changeConversation(id, {
-      retentionMinutes: minutes,
-      retentionChangedAt: changedAt,
-      lastMessageExpiresAt,
-    })
-    chats.setWindow(
-      id,
-      chats.window(id).map((message) => (isOlder(message) ? { ...message, expiresAt } : message)),
-    )
-  }
-
   return {
-    /** Somebody else changed it, maybe long ago. */
-    retentionChanged: ({ id, retentionMinutes, retentionChangedAt }: Conversation) =>
-      retentionChangedAt ? retain(id, retentionMinutes, retentionChangedAt) : undefined,
-
     async setRetention(conversationId: string, minutes: number | null) {
       if (minutes !== null && (!Number.isInteger(minutes) || minutes < 1 || minutes > 60)) {
         throw new Error('Укажите время от 1 до 60 минут')

@@ -1,4 +1,5 @@
 import { fromBase64, toBase64, toUtf8, WrongPlaceError, type Sealer } from '../../crypto/index.ts'
+import type { FileUploadState } from '../types.ts'
 import {
   FILE_CHUNK_BYTES,
   FILE_CHUNK_TAG_BYTES,
@@ -13,11 +14,11 @@ type FileSeal = { nonce: string; aad: string; attachmentId: string; size: number
 const NONCE_BYTES = 24
 
 /** The last four bytes of the nonce count the chunks. */
-export function createFileEncryption(conversationId: string, messageId: string, size: number) {
+export function newFileUpload(conversationId: string, messageId: string, size: number): FileUploadState {
   if (!validFileSize(size)) throw new Error('file_size_invalid')
   const nonce = crypto.getRandomValues(new Uint8Array(NONCE_BYTES)).fill(0, NONCE_BYTES - 4)
   const aad = toUtf8(filePlace(`${conversationId}:${messageId}`, size))
-  return { nonce: toBase64(nonce), aad: toBase64(aad) }
+  return { nonce: toBase64(nonce), aad: toBase64(aad), next: 0 }
 }
 
 export const encryptFileChunk = (

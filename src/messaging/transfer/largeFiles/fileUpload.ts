@@ -8,16 +8,11 @@ import {
   fileChunkCount,
   validFileSize,
 } from './fileChunks.ts'
-import { createFileEncryption, encryptFileChunk, plainChunkSize } from './fileSealing.ts'
+import { encryptFileChunk, newFileUpload, plainChunkSize } from './fileSealing.ts'
 import type { FileUploadState, MediaService, OpenFileSource } from '../types.ts'
 
 /** Signed addresses live an hour; a slow line needs fresh ones before. */
 const PLAN_MS = 12 * 60_000
-
-export const newFileUpload = (conversationId: string, messageId: string, size: number): FileUploadState => ({
-  ...createFileEncryption(conversationId, messageId, size),
-  next: 0,
-})
 
 export type FileUpload = {
   attachment: Attachment
