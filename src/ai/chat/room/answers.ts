@@ -55,7 +55,10 @@ export function createAnswers({
       set(taskId, 'failed')
       timers.set(
         taskId,
-        setTimeout(() => retry(taskId), AGAIN_MS),
+        setTimeout(() => {
+          timers.delete(taskId) // the room may have left the screen: then its next visit tries again
+          retry(taskId)
+        }, AGAIN_MS),
       )
     } finally {
       underWay.delete(taskId)
