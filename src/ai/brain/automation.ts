@@ -1,4 +1,5 @@
 // What a room does by itself, told as messages that nobody wrote: put together from the runs of its workflow.
+import { BRAIN } from '../../../supabase/functions/_brain/rules/brain.ts'
 import type { Message } from '../../messaging/index.ts'
 import type { RoomWorkflowRun } from '../data/records/index.ts'
 import type { ActiveWorkflow } from '../data/roomBrain/runs.ts'
@@ -130,10 +131,8 @@ export function automationStatus({
     status: 'sent',
     reactions: [],
     agent: {
-      id: 'ruvo-brain',
-      name: 'Talvek Brain',
+      ...BRAIN,
       role: '',
-      emoji: '🧠',
       model: { kind: 'tool', provider: 'ruvo', id: 'workflow' },
     },
     workflowEvent: true,

@@ -1,7 +1,7 @@
 import { Buffer } from 'node:buffer'
 import type { Platform } from '../_platform/platform.ts'
 import { Refusal } from '../_platform/function.ts'
-import { BRAIN } from './room.ts'
+import { BRAIN } from './rules/brain.ts'
 import type { AiRunRequest, AiRunResult } from './rules/wire.ts'
 import { createFiles } from './task/files.ts'
 

@@ -36,8 +36,6 @@ export type Room = {
   mayPlan: boolean
 }
 
-export const BRAIN: MessageAgent = { id: 'ruvo-brain', name: 'Talvek Brain', role: 'Brain', emoji: '🧠' }
-
 const MEMORIES = 50
 
 type AgentRow = {

@@ -1,6 +1,7 @@
 import type { Platform } from '../_platform/platform.ts'
 import { ModelFailure } from './model/think.ts'
-import { BRAIN, readRoom } from './room.ts'
+import { readRoom } from './room.ts'
+import { BRAIN } from './rules/brain.ts'
 import { Refusal } from '../_platform/function.ts'
 import { readAgreed, readRights } from './task/rights.ts'
 import { beginScheduled } from './task/scheduled.ts'

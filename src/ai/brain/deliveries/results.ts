@@ -1,3 +1,4 @@
+import { BRAIN } from '../../../../supabase/functions/_brain/rules/brain.ts'
 import type {
   AiRunResult,
   BrowserAction,
@@ -15,8 +16,6 @@ export type BrainTextResult = {
   browserAction?: BrowserAction
 }
 
-const BRAIN: MessageAgent = { id: 'ruvo-brain', name: 'Talvek Brain', role: 'Assistant', emoji: '🧠' }
-
 /** Null: there is nothing that a page has to post. */
 export function brainTextResult(result: AiRunResult): BrainTextResult | null {
   const { textDelivery, runtime, finalAnswer, image, video, videos, agents, sources, model } = result
@@ -33,7 +32,7 @@ export function brainTextResult(result: AiRunResult): BrainTextResult | null {
     (!hasMedia || textDelivery === 'pending' || textDelivery === 'delivered')
   if (!isPosted) return null
   const lines = (sources ?? []).map(({ title, url }) => `${title} — ${url}`)
-  const agent = agents[0]?.agent ?? BRAIN
+  const agent = agents[0]?.agent ?? { ...BRAIN, role: 'Assistant' }
   return {
     taskId: runtime.taskId,
     text: [finalAnswer.trim(), lines.join('\n')].filter(Boolean).join('\n\n'),

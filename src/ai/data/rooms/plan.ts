@@ -1,11 +1,10 @@
+import { BRAIN } from '../../../../supabase/functions/_brain/rules/brain.ts'
 import type { RoomWorkflowStep } from '../../../../supabase/functions/_brain/rules/forms.ts'
 import { ROOM_POLICY, VERIFY_STEP } from '../../../../supabase/functions/_brain/rules/roomSetup.ts'
 import { OFFICIAL_AGENT_TEMPLATES } from '../catalogue/index.ts'
 import type { AiRoomSettings } from '../records/index.ts'
 
 type Plan = NonNullable<AiRoomSettings['workflow']>
-
-const BRAIN = 'ruvo-brain'
 
 const legacyPlan = (task: string): Plan => ({
   title: 'Brain plan required',
@@ -20,7 +19,7 @@ const legacyPlan = (task: string): Plan => ({
 /** The plan that a room works by: each of its agents has a step, and the Brain checks the result at the end. */
 export function buildRoomBrainPlan({ task, agentTemplateIds, workflow }: AiRoomSettings): Plan {
   const base = workflow ?? legacyPlan(task)
-  const specialists = agentTemplateIds.filter((id) => id !== BRAIN)
+  const specialists = agentTemplateIds.filter((id) => id !== BRAIN.id)
   const kept = base.steps.filter(({ key, agentId }) => key === VERIFY_STEP || specialists.includes(agentId))
   const keys = new Set(kept.map(({ key }) => key))
   const idle = specialists.filter((id) => !kept.some(({ agentId }) => agentId === id))

@@ -1,4 +1,5 @@
-import { BRAIN, type RoomAgent } from '../room.ts'
+import type { RoomAgent } from '../room.ts'
+import { BRAIN } from '../rules/brain.ts'
 import type { BrainActivity } from '../rules/wire.ts'
 import { keyOf } from '../tools/index.ts'
 import type { Right } from './rights.ts'
