@@ -57,7 +57,13 @@ export const createWatching = ({ backend: client, appState, userId }: AiDataEnvi
           .on('postgres_changes', { ...of('conversation_members', 'user_id'), event: '*' }, soon),
       subscribed: soon,
     })
-    const { data } = client.auth.onAuthStateChange(() => monitor.reset(isActive && isCurrent()))
+    // Also told when a session merely goes on, as each time the window comes back: what is shown stays then.
+    let isSignedIn = true
+    const { data } = client.auth.onAuthStateChange((_, session) => {
+      if (isSignedIn === (session?.user.id === actorId)) return
+      isSignedIn = !isSignedIn
+      monitor.reset(isActive && isSignedIn && isCurrent())
+    })
     const poll = setInterval(() => void refresh(), POLL_MS)
     void refresh()
     return {
