@@ -25,7 +25,7 @@ test('an answer that failed to reach the chat while nobody looked is tried again
   const place = { roomId: 'room', scope, current: () => isShown } as RoomPlace
   const first = Promise.withResolvers<'delivered'>()
   const deliver = vi.fn().mockReturnValueOnce(first.promise).mockResolvedValue('delivered')
-  const answers = createAnswers({ place, board, deliver })
+  const answers = createAnswers({ place, board, deliver, readDatabase: vi.fn() })
   const hide = answers.show()
   isShown = false
   hide()
