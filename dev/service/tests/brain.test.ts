@@ -450,3 +450,17 @@ test('the catalogue offers a model only as long as it answers', async () => {
   model.say(() => ({ status: 401 }))
   expect(await verify()).toEqual({ modelId: 'large', available: false, status: 'unavailable' })
 })
+
+test('a task that has lost its model ends with a sentence in its person’s language', async () => {
+  const questions = [{ question: 'Who is it for?', options: [] }]
+  model.say(() => ({ calls: [{ tool: 'ask', input: { questions } }] }))
+  const asking = await begin('Write an invitation', { locale: 'en' })
+  const [{ questionId, version }] = asking.inputRequests!
+  vi.stubEnv('TALVEK_AI_MODELS', '')
+  const questionAnswer = { questionId: questionId!, version, optionIds: [], text: 'Friends' }
+  expect(await done(tell(asking, { runtimeDecision: 'answer_question', questionAnswer }))).toMatchObject({
+    finalAnswer: 'No AI model is connected to the server yet.',
+    runtime: { status: 'failed' },
+  })
+  vi.unstubAllEnvs()
+})

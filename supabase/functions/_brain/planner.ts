@@ -36,9 +36,11 @@ export async function planRoom(
     platform.query<{ key: string; connection_types: string[] }>(
       'select key, connection_types from private.ai_tools order by key',
     ),
-    chooseModel(platform, { owner: me, strategy: null, taskTypes: [] }).catch((error: unknown) => {
-      throw error instanceof Refusal ? new Refusal(503, error.message) : error
-    }),
+    chooseModel(platform, { owner: me, strategy: null, taskTypes: [], locale: 'ru' }).catch(
+      (error: unknown) => {
+        throw error instanceof Refusal ? new Refusal(503, error.message) : error
+      },
+    ),
   ])
   const signal = AbortSignal.any([platform.ending, AbortSignal.timeout(DEADLINE_MS)])
   const known = new Set(agents.map(({ id }) => id))

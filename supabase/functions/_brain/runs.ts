@@ -142,6 +142,7 @@ export async function start(run: Run): Promise<AiRunResult> {
     connectionId: providerConnectionId,
     strategy: room.strategy,
     taskTypes: [],
+    locale,
   })
   await countTask(run)
   const files = filesIn(asked)

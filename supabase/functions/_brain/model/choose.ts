@@ -4,6 +4,7 @@ import { Refusal } from '../../_platform/function.ts'
 import type { Platform } from '../../_platform/platform.ts'
 import type { ModelStrategy } from '../rules/forms.ts'
 import type { AgentModelRef } from '../rules/wire.ts'
+import { say } from '../texts.ts'
 import { openEndpoint } from './endpoint.ts'
 
 export type ChosenModel = { model: LanguageModel; ref: AgentModelRef }
@@ -15,9 +16,9 @@ type Wish = {
   strategy: ModelStrategy | null
   /** What the work is, for people who chose a model for each kind. */
   taskTypes: string[]
+  /** Of whoever reads that there is no model. */
+  locale: string
 }
-
-export const NO_MODEL = 'К серверу пока не подключена модель ИИ.'
 
 /** Model ids of the service's own endpoint; the first is the usual one. */
 export const operatorModels = ({ setting }: Pick<Platform, 'setting'>) =>
@@ -38,7 +39,7 @@ export async function chooseModel(platform: Platform, wish: Wish): Promise<Chose
     if (wish.connectionId) throw new Refusal(400, 'Это подключение модели вам не принадлежит.')
   }
   const ids = operatorModels(platform)
-  if (!ids.length) throw new Refusal(400, NO_MODEL)
+  if (!ids.length) throw new Refusal(400, say('noModel', wish.locale))
   const wished =
     strategy?.mode === 'fixed'
       ? strategy.modelId

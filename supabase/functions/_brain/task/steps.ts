@@ -86,6 +86,7 @@ async function speak(task: Task, talk: Talk, at: Workplace): Promise<Next | unde
     connectionId: log.asked.providerConnectionId,
     strategy: speaker ? speaker.strategy : room.strategy,
     taskTypes: ['reasoning', 'chat'],
+    locale: card.locale,
   })
   const now = new Date()
   const thought = await think(platform, chosen, {
