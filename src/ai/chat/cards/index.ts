@@ -1,7 +1,7 @@
 export { AutomationStatusCard } from './AutomationStatusCard.tsx'
 export { ApprovalMessageCard, type ApprovalRequest } from './questions/ApprovalMessageCard.tsx'
 export { InputChoiceMessageCard } from './questions/InputChoiceMessageCard.tsx'
-export { QuestionCards, questionKey } from './questions/QuestionCards.tsx'
+export { QuestionCards } from './questions/QuestionCards.tsx'
 export type { QuestionAttachments } from './questions/QuestionMedia.tsx'
 export { brainActivityText } from './task/activityText.ts'
 export { BrainTaskCard } from './task/BrainTaskCard.tsx'

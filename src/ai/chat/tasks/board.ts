@@ -35,6 +35,7 @@ export type TaskBoardState = {
 
 export type TaskBoard = ReturnType<typeof createTaskBoard>
 
+/** A new version of a question is another one: it begins with an empty answer. */
 export const questionKeyOf = ({ taskId, questionId, version }: BrainInputRequest) =>
   `${taskId}:${questionId}:${version}`
 

@@ -8,7 +8,7 @@ import { DEFAULT_VIDEO_GENERATOR_ID, isVideoGeneratorId } from '../catalogue/ind
 import { refreshInstalledListingIds } from '../foundation/installations.ts'
 import type { AiDataFoundation } from '../foundation/index.ts'
 import type { ProjectData } from '../projects/index.ts'
-import type { AiRoomSettings, ModelStrategy } from '../records/index.ts'
+import type { AiRoomSettings, LocalAiWorkspace, ModelStrategy } from '../records/index.ts'
 import { readModelStrategy } from '../rows/index.ts'
 import { buildRoomBrainPlan } from './plan.ts'
 
@@ -162,13 +162,7 @@ export function createRoomSettings(needs: Needs) {
       if (hasAgents) kept = { ...room, workflow: await savePlan(room) }
     }
     if (room.videoGeneratorId) await setRoomVideoGeneratorId(room.roomId, room.videoGeneratorId)
-    await me.change(({ rooms, projects }) => {
-      rooms[room.roomId] = kept
-      for (const project of projects) {
-        const others = project.roomIds.filter((id) => id !== room.roomId)
-        project.roomIds = project.id === room.projectId ? [...others, room.roomId] : others
-      }
-    })
+    await me.change((workspace) => keep(workspace, kept))
     overviews.forget(room.roomId)
   }
 
@@ -312,13 +306,7 @@ export function createRoomSettings(needs: Needs) {
       }
       await linkProject(moved)
       await grantConnections(moved, me.requireId())
-      await me.change(({ rooms, projects }) => {
-        rooms[roomId] = moved
-        for (const project of projects) {
-          const others = project.roomIds.filter((id) => id !== roomId)
-          project.roomIds = project.id === projectId ? [...others, roomId] : others
-        }
-      })
+      await me.change((workspace) => keep(workspace, moved))
       overviews.forget(roomId)
       return moved
     },
@@ -337,6 +325,16 @@ export function createRoomSettings(needs: Needs) {
       })
       overviews.forget(roomId)
     },
+  }
+}
+
+/** On this computer: the room as it is now, in its own project alone. */
+function keep({ rooms, projects }: LocalAiWorkspace, room: AiRoomSettings) {
+  const { roomId, projectId } = room
+  rooms[roomId] = room
+  for (const project of projects) {
+    const others = project.roomIds.filter((id) => id !== roomId)
+    project.roomIds = project.id === projectId ? [...others, roomId] : others
   }
 }
 

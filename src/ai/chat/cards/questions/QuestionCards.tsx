@@ -3,6 +3,7 @@ import { useState, type ReactNode } from 'react'
 import type { BrainInputRequest } from '../../../../../supabase/functions/_brain/rules/wire.ts'
 import { useTranslation } from '../../../../i18n/index.ts'
 import { Button } from '../../../../ui/index.ts'
+import { questionKeyOf } from '../../tasks/board.ts'
 import css from './QuestionCards.module.css'
 
 type Props = {
@@ -11,10 +12,6 @@ type Props = {
   activeTaskId?: string | null | undefined
   renderQuestion: (request: BrainInputRequest) => ReactNode
 }
-
-/** A new version of a question begins with an empty answer. */
-export const questionKey = ({ taskId, questionId = 'attachments', version }: BrainInputRequest) =>
-  `${taskId}:${questionId}:${version}`
 
 /** The questions of one task in full, those of all others behind a button. */
 export function QuestionCards({ requests, activeTaskId, renderQuestion }: Props) {
@@ -28,7 +25,7 @@ export function QuestionCards({ requests, activeTaskId, renderQuestion }: Props)
   // One list: whichever task becomes the active one, what was begun in a card stays there.
   const cards = [...requests.filter(isActive), ...others].map((request) => (
     <div
-      key={questionKey(request)}
+      key={questionKeyOf(request)}
       className={isActive(request) ? css.active : css.other}
       hidden={!isActive(request) && !isUnfolded}
     >

@@ -7,10 +7,10 @@ import { useTranslation } from '../../../../i18n/index.ts'
 import type { Message } from '../../../../messaging/index.ts'
 import { RUNNING } from '../../../brain/run.ts'
 import { type ImageDeliveryStatus, isTerminalBrainTask } from '../../../brain/tasks/cards.ts'
+import { questionKeyOf } from '../../tasks/board.ts'
 import type { QuestionAnswer } from '../../tasks/commands.ts'
 import card from '../card.module.css'
 import { InputChoiceMessageCard } from '../questions/InputChoiceMessageCard.tsx'
-import { questionKey } from '../questions/QuestionCards.tsx'
 import type { QuestionAttachments } from '../questions/QuestionMedia.tsx'
 import { AiThinkingRow } from '../thinking/AiThinkingRow.tsx'
 import { brainActivityText } from './activityText.ts'
@@ -73,7 +73,7 @@ export function BrainTaskCard(props: BrainTaskCardProps) {
     isAsking &&
     inputRequests.map((request) => (
       <InputChoiceMessageCard
-        key={questionKey(request)}
+        key={questionKeyOf(request)}
         embedded
         request={request}
         busy={isOff}
