@@ -25,7 +25,10 @@ export function createBrain({ client, messenger }: { client: SupabaseClient; mes
   }
   let followed: string | null | undefined
   follow()
-  messenger.store.subscribe(follow)
+  messenger.store.subscribe(({ conversations }, before) => {
+    follow()
+    if (conversations !== before.conversations) runs.stopOutside(new Set(conversations.map(({ id }) => id)))
+  })
 
   return {
     runs,

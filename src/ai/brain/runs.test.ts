@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { createStore } from 'zustand/vanilla'
+import { createBrain } from './index.ts'
 import { AiRoomRuns, getCachedBrainTaskSnapshots, rememberBrainTaskSnapshot } from './runs.ts'
 import { AiRoomViewScope } from './view.ts'
 
@@ -21,6 +23,20 @@ test('whoever signs in stops all that ran for the person before, who finds nothi
   expect(scope.register('room', late)).toBe(false)
   expect(late.signal.aborted).toBe(true)
   expect(runs.forActor('anna')).not.toBe(scope)
+})
+
+test('what agents do in a room is followed no longer once its person has left it', () => {
+  const rooms = (...ids: string[]) => ids.map((id) => ({ id }))
+  const store = createStore<object>(() => ({ actorId: 'anna', conversations: rooms('left', 'kept') }))
+  const { runs } = createBrain({ client: {} as never, messenger: { store } as never })
+  const followed = ['left', 'kept'].map((room) => {
+    const run = new AbortController()
+    runs.forActor('anna').register(room, run)
+    return run.signal
+  })
+  store.setState({ conversations: rooms('kept', 'new') })
+  expect(followed.map(({ aborted }) => aborted)).toEqual([true, false])
+  runs.selectActor('')
 })
 
 test('the last tasks of the last rooms are known, each as it stood last', () => {

@@ -47,6 +47,11 @@ export class AiRoomRuns {
     if (!runs?.size) this.rooms.delete(room)
   }
 
+  /** The service tells nothing of a room to whoever has left it: they would ask for ever. */
+  stopOutside(rooms: ReadonlySet<string>): void {
+    for (const [room, runs] of this.rooms) if (!rooms.has(room)) for (const run of runs) run.abort()
+  }
+
   get = (room: string): AbortController | undefined => [...(this.rooms.get(room) ?? [])].at(-1)
   has = (room: string): boolean => this.rooms.has(room)
 
