@@ -45,12 +45,17 @@ export function RoomInfoScreen() {
 
   const { overview } = shown
   const { workspace, project, installed } = overview ?? {}
+  /** It has one, which only its owner sees. */
+  const isOthersProject = !project && !!workspace?.projectId
   const loading = t('aiPlatform.states.loading')
   /** Until it is known, nothing is said of it. */
   const known = (text: string) => (overview ? text : loading)
   const open = (route: string, more = {}) => router.push(`/rooms/[roomId]/${route}`, { roomId, ...more })
   const openProject = (route: string) =>
     router.push(`/projects/[projectId]/${route}`, { projectId: project!.id, roomId })
+  const services = project
+    ? t('aiPlatform.room.connectionsHint', { project: project.name })
+    : t(isOthersProject ? 'aiPlatform.connections.subtitle' : 'aiPlatform.room.chooseProjectFirst')
   const agentNames = installed?.map(({ agentTemplateId, title }) =>
     localizedAgentName(t, agentTemplateId, title),
   )
@@ -77,19 +82,17 @@ export function RoomInfoScreen() {
           <ActionRow
             icon={folderOpenOutline}
             title={t('aiPlatform.room.project')}
-            subtitle={known(project?.name ?? t('aiPlatform.room.noProject'))}
+            subtitle={known(
+              project?.name ?? t(`aiPlatform.room.${isOthersProject ? 'othersProject' : 'noProject'}`),
+            )}
             onPress={chat?.canManageAiProject ? () => open('project') : undefined}
           />
           <ActionRow
             icon={linkOutline}
             title={t('aiPlatform.connections.title')}
-            subtitle={known(
-              project
-                ? t('aiPlatform.room.connectionsHint', { project: project.name })
-                : t('aiPlatform.room.chooseProjectFirst'),
-            )}
+            subtitle={known(services)}
             onPress={
-              chat?.canManageAiProject && overview
+              chat?.canManageAiProject && overview && !isOthersProject
                 ? () => (project ? openProject('connections') : open('project'))
                 : undefined
             }

@@ -16,6 +16,7 @@ export const room: AiTexts['aiPlatform']['room'] = {
   projectAgents: "The project's agents",
   project: 'Linked project',
   noProject: 'No linked project — tap to choose',
+  othersProject: "Another participant's project",
   projectPickerHint: 'Choose or change the room project',
   projectAccessHint: 'The AI room receives only the verified services and servers of the selected project.',
   currentProject: 'Current project',

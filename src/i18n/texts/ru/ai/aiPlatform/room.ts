@@ -16,6 +16,7 @@ export const room = {
   projectAgents: 'Агенты проекта',
   project: 'Связанный проект',
   noProject: 'Проект не привязан — нажмите, чтобы выбрать',
+  othersProject: 'Проект другого участника',
   projectPickerHint: 'Выберите или смените проект комнаты',
   projectAccessHint: 'AI-комната получает только проверенные сервисы и серверы выбранного проекта.',
   currentProject: 'Текущий проект',
