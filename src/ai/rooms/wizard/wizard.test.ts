@@ -91,6 +91,19 @@ test('a room that could not be set up leaves no chat behind, and all choices as 
   expect(state()).toMatchObject({ step: 4, chosen: ['writer', 'filmer'], busy: null })
 })
 
+test('services that could not be read are given to the room all the same, as far as they are connected', async () => {
+  const { wizard, platform, state } = setUp({ projectId: 'shop' })
+  platform.listProjectConnections.mockRejectedValue(new Error('offline'))
+  wizard.describe('Реклама')
+  await wizard.plan()
+  wizard.followProject('shop')
+  await wizard.create()
+  const { connectionTypes } = state().plan!
+  expect(platform.saveRoom.mock.calls).toEqual([
+    [expect.objectContaining({ projectId: 'shop', connectionTypes })],
+  ])
+})
+
 test('a project of somebody else is no choice, and late answers about another project change nothing', async () => {
   const { wizard, platform, state } = setUp({ projectId: 'strange' })
   const stop = wizard.followProject('strange')

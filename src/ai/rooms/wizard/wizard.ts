@@ -34,7 +34,8 @@ export type WizardState = {
   /** Empty without a project. */
   projectId: string
   /** Of that project: what it has, and what it could have. */
-  connections: readonly ProjectConnection[]
+  /** The project's; null as long as they couldn't be read. */
+  connections: readonly ProjectConnection[] | null
   busy: 'planning' | 'addingProject' | 'creating' | null
 }
 
@@ -72,7 +73,7 @@ export function createWizard({
     autonomy: 'autonomous',
     projects: [],
     projectId,
-    connections: [],
+    connections: projectId ? null : [],
     busy: null,
   }))
   const { getState, setState } = store
@@ -86,7 +87,7 @@ export function createWizard({
   }
 
   const chooseProject = (id: string) =>
-    id !== getState().projectId && setState({ projectId: id, connections: [] })
+    id !== getState().projectId && setState({ projectId: id, connections: id ? null : [] })
 
   function settings(roomId: string) {
     const { task, plan, chosen, projectId, connections, autonomy, videoGeneratorId } = getState()
@@ -98,7 +99,8 @@ export function createWizard({
       task: task.trim(),
       category: plan!.category,
       agentTemplateIds: [...chosen],
-      connectionTypes: connections.filter(isNeeded).map(({ type }) => type),
+      // unread ones are left to the service: it gives what is connected
+      connectionTypes: connections?.filter(isNeeded).map(({ type }) => type) ?? plan!.connectionTypes,
       autonomy,
       workflow: plan!.workflow,
       ...(needsVideoGenerator(getState()) && { videoGeneratorId }),
@@ -155,7 +157,7 @@ export function createWizard({
       if (id)
         platform.listProjectConnections(id).then(
           (connections) => show({ connections }),
-          () => show({ connections: [] }),
+          () => {}, // what is known stays
         )
       return () => void (isOver = true)
     },

@@ -6,9 +6,15 @@ import type { ProjectConnection } from '../../../data/index.ts'
 import { connectionIcon, localizedConnectionName } from '../../../kit/index.ts'
 import css from './ConnectionCard.module.css'
 
-type Props = { connection: ProjectConnection; recommended: boolean; onPress: () => void }
+type Props = {
+  connection: ProjectConnection
+  /** False: whether it is connected isn't known yet. */
+  isRead: boolean
+  recommended: boolean
+  onPress: () => void
+}
 
-export function ConnectionCard({ connection, recommended, onPress }: Props) {
+export function ConnectionCard({ connection, isRead, recommended, onPress }: Props) {
   const { t } = useTranslation()
   const { type, status, purpose } = connection
   const isConnected = status === 'connected'
@@ -26,9 +32,11 @@ export function ConnectionCard({ connection, recommended, onPress }: Props) {
         <span className={css.line}>
           <b className={css.name}>{labelOf(t, connection)}</b>
           {recommended && <i className={css.recommended}>{t('aiPlatform.recommended')}</i>}
-          <i className={isConnected ? undefined : css.free}>
-            {t(`aiPlatform.connections.status.${isConnected ? 'connected' : 'available'}`)}
-          </i>
+          {isRead && (
+            <i className={isConnected ? undefined : css.free}>
+              {t(`aiPlatform.connections.status.${isConnected ? 'connected' : 'available'}`)}
+            </i>
+          )}
         </span>
         <small>
           {t(`aiPlatform.connections.catalog.${type}.purpose` as TextKey, { defaultValue: purpose })}

@@ -23,7 +23,7 @@ export function RoomConnectionsStep({ wizard, state }: StepProps) {
   const open = useSetup(state.projectId)
   const [newProject, setNewProject] = useState<string | null>(null)
   const { projects, projectId, connections, plan, busy } = state
-  const { recommended, others } = connectionChoices(connections, projectId, plan?.connectionTypes ?? [])
+  const { recommended, others } = connectionChoices(connections ?? [], projectId, plan?.connectionTypes ?? [])
 
   async function addProject() {
     if (await wizard.addProject(newProject!)) setNewProject(null)
@@ -32,6 +32,7 @@ export function RoomConnectionsStep({ wizard, state }: StepProps) {
     <ConnectionCard
       key={connection.id}
       connection={connection}
+      isRead={!!connections}
       recommended={recommended.includes(connection)}
       onPress={() => (projectId ? open(connection.type) : setNewProject(''))}
     />
