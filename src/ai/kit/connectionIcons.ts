@@ -21,7 +21,7 @@ import {
 } from 'ionicons/icons'
 import type { IconDrawing } from '../../ui/index.ts'
 
-export const connectionIconByType: Readonly<Record<string, IconDrawing>> = {
+const connectionIconByType: Readonly<Record<string, IconDrawing>> = {
   'ssh-server': serverOutline,
   'meta-ads': logoFacebook,
   revenuecat: cashOutline,

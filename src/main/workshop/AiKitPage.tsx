@@ -25,7 +25,7 @@ import {
   SegmentedControl,
   SurfaceCard,
 } from '../../ai/kit/index.ts'
-import type { AgentListing } from '../../ai/index.ts'
+import type { AgentListing } from '../../ai/data/index.ts'
 import { AppSwitch } from '../../ui/index.ts'
 
 const nothing = () => {}

@@ -58,8 +58,6 @@ const TAKEN: readonly Attachment['kind'][] = ['image', 'document', 'audio']
 /** Stands where words are expected, until the service has heard them. */
 const VOICE = '[voice message]'
 
-export type RoomRequests = ReturnType<typeof createRoomRequests>
-
 export function createRoomRequests({
   place,
   board,

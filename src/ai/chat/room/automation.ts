@@ -7,8 +7,6 @@ import type { RoomData } from './data.ts'
 const DAY_MS = 24 * 60 * 60_000
 const EVERY_MS = 60_000
 
-export type RoomAutomation = ReturnType<typeof createRoomAutomation>
-
 export function createRoomAutomation({ place, data }: { place: RoomPlace; data: RoomData }) {
   const { roomId, scope } = place
   const store = createStore<{ status: AutomationMessage | undefined }>(() => ({ status: undefined }))

@@ -21,8 +21,6 @@ type State = {
   isLoadingMore: boolean
 }
 
-export type TaskFollowing = ReturnType<typeof createTaskFollowing>
-
 export function createTaskFollowing({
   place,
   board,

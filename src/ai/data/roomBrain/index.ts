@@ -9,8 +9,6 @@ import { createWorkflowRuns } from './runs.ts'
 import { createUnheardMessages } from './unheard.ts'
 import { createWatching } from './watching.ts'
 
-export { roomActivityStatuses, selectRoomActivity } from './activity.ts'
-
 export const createRoomBrain = (
   environment: AiDataEnvironment,
   foundation: AiDataFoundation,

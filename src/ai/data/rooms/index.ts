@@ -5,8 +5,6 @@ import { createRoomSettings } from './settings.ts'
 import { createRoomPlanning } from './setup.ts'
 
 export type Rooms = ReturnType<typeof createRooms>
-export { buildRoomBrainPlan } from './plan.ts'
-export type { PlannedRoom } from './setup.ts'
 
 export function createRooms(foundation: AiDataFoundation, agents: Agents, projects: ProjectData) {
   const { watchRoom } = foundation

@@ -7,7 +7,7 @@ import card from '../card.module.css'
 import css from './ApprovalMessageCard.module.css'
 
 /** A plan or an action that goes no further without a person's word. */
-export type ApprovalRequest = {
+type ApprovalRequest = {
   id: string
   roomId: string
   agentId: string
