@@ -160,6 +160,31 @@ test('a plan is worked through by its agents, and the Brain answers from their r
   expect(asked).toMatchObject([{ said: expect.stringContaining('Пиши стихами.') }, {}])
 })
 
+test('an agent that is removed does nothing more, and nobody does it in its place', async () => {
+  const EDITOR = 'ruvo-core-026'
+  await service.query(
+    `insert into ai_room_agent_installations (conversation_id, template_id, autonomy_level)
+    values ($1, $2, 'approval')`,
+    [room, EDITOR],
+  )
+  const steps = [{ title: 'Правка', objective: 'Исправить', agentId: EDITOR, tools: [] }]
+  const questions = [{ question: 'Какую главу?', options: [] }]
+  model.say(({ said, messages }) => {
+    const isAnswered = messages.at(-1)!.role === 'tool'
+    if (said.includes('Your step'))
+      return isAnswered ? 'Исправлено' : { calls: [{ tool: 'ask', input: { questions } }] }
+    return isAnswered ? 'Готово' : { calls: [{ tool: 'plan', input: { summary: 'Правка', steps } }] }
+  })
+  const asking = await begin('Исправь главу с https://example.org/book')
+  const [{ questionId }] = asking.inputRequests!
+  await service.query('delete from ai_room_agent_installations where template_id = $1', [EDITOR])
+  const questionAnswer = { questionId: questionId!, version: 1, optionIds: [], text: 'Первую' }
+  await done(tell(asking, { runtimeDecision: 'answer_question', questionAnswer }))
+  const [before, after] = model.asked.filter(({ said }) => said.includes('Your step'))
+  expect(before.tools).toContain('web_read')
+  expect(after.tools).not.toContain('web_read')
+})
+
 test.each([
   ['fails', { status: 503 }],
   [

@@ -150,7 +150,7 @@ export async function start(run: Run): Promise<AiRunResult> {
   const log = newLog({
     prompt: said ?? prompt,
     context: newest(context),
-    requestedAgentId,
+    requestedAgentId: room.agents.find(({ id }) => id === requestedAgentId)?.id,
     providerConnectionId,
   })
   const [task] = await platform.query<{ id: string }>(

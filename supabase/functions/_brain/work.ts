@@ -1,11 +1,10 @@
 import type { Platform } from '../_platform/platform.ts'
 import { ModelFailure } from './model/think.ts'
 import { readRoom } from './room.ts'
-import { BRAIN } from './rules/brain.ts'
 import { Refusal } from '../_platform/function.ts'
 import { readAgreed, readRights } from './task/rights.ts'
 import { beginScheduled } from './task/scheduled.ts'
-import { advance, finish, type Next, speakerOf } from './task/steps.ts'
+import { advance, finish, type Next, speakerIdOf } from './task/steps.ts'
 import { createStore } from './task/store.ts'
 import { isWorking, type Task } from './task/task.ts'
 import { say } from './texts.ts'
@@ -49,7 +48,8 @@ async function step(platform: Platform, task: Task): Promise<Next> {
     const room = await readRoom(platform, task.conversation_id, task.owner_id)
     if (task.run_id && !task.log.asked.prompt) await beginScheduled(platform, task)
     const [rights, agreed] = await Promise.all([
-      readRights(platform, room.id, speakerOf(task, room)?.id ?? BRAIN.id),
+      // one that has left may do nothing more, whatever the Brain may do in its place
+      readRights(platform, room.id, speakerIdOf(task)),
       readAgreed(platform, task.run_id),
     ])
     const next = await advance(task, { room, rights, agreed, platform, signal: platform.ending })

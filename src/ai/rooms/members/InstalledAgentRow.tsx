@@ -16,12 +16,14 @@ import css from './InstalledAgentRow.module.css'
 type Props = {
   listing: AgentListing
   roomId: string
+  /** Where it was installed, if not in the room itself. */
+  projectId: string | undefined
   roomTitle: string
   canRemove: boolean
   onRemoved: () => void
 }
 
-export function InstalledAgentRow({ listing, roomId, roomTitle, canRemove, onRemoved }: Props) {
+export function InstalledAgentRow({ listing, roomId, projectId, roomTitle, canRemove, onRemoved }: Props) {
   const { t } = useTranslation()
   const router = useRouter()
   const { platform } = useAi()
@@ -61,7 +63,9 @@ export function InstalledAgentRow({ listing, roomId, roomTitle, canRemove, onRem
           />
         ) : undefined
       }
-      onPress={() => router.push('/marketplace/[listingId]', { listingId, roomId })}
+      onPress={() =>
+        router.push('/marketplace/[listingId]', { listingId, ...(projectId ? { projectId } : { roomId }) })
+      }
     />
   )
 }

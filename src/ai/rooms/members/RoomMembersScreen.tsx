@@ -42,6 +42,7 @@ export function RoomMembersScreen({ agentsOnly = false }: { agentsOnly?: boolean
       key={listing.id}
       listing={listing}
       roomId={roomId}
+      projectId={listing.isOfProject ? project?.id : undefined}
       roomTitle={chat?.title ?? ''}
       canRemove={canManageAgents && !listing.isOfProject}
       onRemoved={() => change({ installed: installed.filter(({ id }) => id !== listing.id) })}

@@ -43,11 +43,13 @@ const waiting = (status: 'waiting_input' | 'waiting_approval' | 'uncertain' | 'p
   dueMs: null,
 })
 
-/** Who has the word: the Brain, the agent that was addressed, or the one whose step it is. */
-export function speakerOf({ card, log }: Task, room: Room): RoomAgent | undefined {
-  const id = log.step ? card.plan?.steps[log.step.position - 1]?.agentId : log.asked.requestedAgentId
-  return room.agents.find((agent) => agent.id === id)
-}
+/** Whose turn it is: the Brain's, that of the agent that was addressed, or of the one whose step it is. */
+export const speakerIdOf = ({ card, log }: Task) =>
+  (log.step ? card.plan?.steps[log.step.position - 1]?.agentId : log.asked.requestedAgentId) ?? BRAIN.id
+
+/** Nothing for the Brain, which also speaks for an agent that has left meanwhile. */
+export const speakerOf = (task: Task, room: Room): RoomAgent | undefined =>
+  room.agents.find(({ id }) => id === speakerIdOf(task))
 
 export async function advance(task: Task, at: Workplace): Promise<Next> {
   const talk = task.log.step ?? task.log.brain
