@@ -1,6 +1,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 import { createStore } from 'zustand/vanilla'
 
+import { inBackground } from '../lib/work/matter.ts'
 import { onUse } from '../lib/work/onUse.ts'
 import type { Environment } from '../messaging/environment.ts'
 import type { Foundation } from '../messaging/foundation.ts'
@@ -58,6 +59,7 @@ function createGuest({ environment, foundation }: Needs): Accounts {
   const loading = import('./localAccounts.ts').then(({ createLocalAccounts }) =>
     createLocalAccounts({ ...environment, foundation, store }),
   )
+  inBackground(loading) // it finds out by itself who is here
   const verbs = onUse<Flows>(flows, () => loading)
   return { store, configured: false, links: null, devices: null, phone: null, ...verbs, stop() {} }
 }
