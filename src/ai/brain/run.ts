@@ -1,9 +1,9 @@
+import { isWorking } from '../../../supabase/functions/_brain/rules/statuses.ts'
 import type {
   AiRunMode,
   AiRunRequest,
   AiRunResult,
   BrainTaskSnapshot,
-  BrainTaskStatus,
   GeneratedVideo,
 } from '../../../supabase/functions/_brain/rules/wire.ts'
 import type { CallAgentRun } from './call.ts'
@@ -28,14 +28,6 @@ const POLL_MS = 2_000
 const VIDEO_POLL_MS = 5_000
 const VIDEO_SPREAD_MS = 2_500
 const VIDEO_POLLS = 60
-export const RUNNING: readonly BrainTaskStatus[] = [
-  'queued',
-  'planning',
-  'running',
-  'verifying',
-  'waiting_retry',
-  'waiting_external',
-]
 const FINAL_MODES: readonly (AiRunMode | undefined)[] = ['team', 'image', 'video', 'video_batch']
 
 /** One request to the agents of a room, followed to its end or to where a person has to act. */
@@ -80,7 +72,7 @@ async function followTask(
   tell: (reply: AiRunResult) => AiRunResult,
 ): Promise<AiRunResult> {
   let reply = first
-  while (reply.background && reply.runtime && RUNNING.includes(reply.runtime.status)) {
+  while (reply.background && reply.runtime && isWorking(reply.runtime.status)) {
     await pause(POLL_MS, signal)
     const taskId = reply.runtime.taskId || request.runtimeTaskId
     const poll: AiRunRequest = {

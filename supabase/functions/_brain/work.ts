@@ -1,12 +1,13 @@
 import type { Platform } from '../_platform/platform.ts'
 import { ModelFailure } from './model/think.ts'
 import { readRoom } from './room.ts'
+import { isWorking } from './rules/statuses.ts'
 import { Refusal } from '../_platform/function.ts'
 import { readAgreed, readRights } from './task/rights.ts'
 import { beginScheduled } from './task/scheduled.ts'
 import { advance, finish, type Next, speakerIdOf } from './task/steps.ts'
 import { createStore } from './task/store.ts'
-import { isWorking, type Task } from './task/task.ts'
+import type { Task } from './task/task.ts'
 import { say } from './texts.ts'
 
 /** A hosted function lives 150 s, and one step may take 100. */

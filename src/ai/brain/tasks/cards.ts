@@ -1,17 +1,11 @@
-import type {
-  AiRunResult,
-  BrainTaskSnapshot,
-  BrainTaskStatus,
-} from '../../../../supabase/functions/_brain/rules/wire.ts'
-import { RUNNING } from '../run.ts'
+import { isOver, isWorking } from '../../../../supabase/functions/_brain/rules/statuses.ts'
+import type { AiRunResult, BrainTaskSnapshot } from '../../../../supabase/functions/_brain/rules/wire.ts'
 
 export type ImageDeliveryStatus = 'checking' | 'delivering' | 'delivered' | 'retrying' | 'unavailable'
 
-const TERMINAL: readonly BrainTaskStatus[] = ['completed', 'partial', 'failed', 'cancelled']
 const UNDELIVERED: readonly (ImageDeliveryStatus | undefined)[] = ['unavailable', 'retrying', 'delivering']
 
-export const isTerminalBrainTask = ({ runtime }: Pick<BrainTaskSnapshot, 'runtime'>) =>
-  TERMINAL.includes(runtime.status)
+export const isTerminalBrainTask = ({ runtime }: Pick<BrainTaskSnapshot, 'runtime'>) => isOver(runtime.status)
 
 /** The answer of a task that goes on reaches the room by itself, once it is there. */
 export const shouldPostBrainAnswer = ({ runtime }: AiRunResult) =>
@@ -27,7 +21,7 @@ export function showBrainTaskCard(
   const { runtime, review, inputRequest, inputRequests, roomMediaRequests } = snapshot
   const images = UNDELIVERED.includes(imageDelivery)
   const asks = !!(review || inputRequest || inputRequests?.length || roomMediaRequests?.length)
-  const isSilent = automated && RUNNING.includes(runtime.status) && !asks && !images
+  const isSilent = automated && isWorking(runtime.status) && !asks && !images
   const matters = automated && ['partial', 'failed', 'uncertain'].includes(runtime.status)
   return history || (!isSilent && (!isTerminalBrainTask(snapshot) || images || matters))
 }

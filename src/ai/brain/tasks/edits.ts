@@ -1,3 +1,4 @@
+import { WORKING } from '../../../../supabase/functions/_brain/rules/statuses.ts'
 import type {
   BrainDocument,
   BrainImage,
@@ -5,7 +6,6 @@ import type {
   BrainTaskCommand,
   BrainTaskSnapshot,
 } from '../../../../supabase/functions/_brain/rules/wire.ts'
-import { RUNNING } from '../run.ts'
 
 const GOAL_CHARACTERS = 32_000
 const MOST_FILES = 4
@@ -32,7 +32,7 @@ function same(card: Runtime, latest: Runtime, statuses: readonly string[]): Brai
   return isSame ? latest : undefined
 }
 
-const BUDGETED = [...RUNNING, 'waiting_input', 'waiting_approval', 'paused']
+const BUDGETED = [...WORKING, 'waiting_input', 'waiting_approval', 'paused']
 
 export function taskAmendmentCommand(
   text: string,

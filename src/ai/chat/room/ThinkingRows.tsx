@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { useTranslation } from '../../../i18n/index.ts'
 import { type Message, useMessengerState } from '../../../messaging/index.ts'
-import { RUNNING } from '../../brain/run.ts'
+import { isWorking } from '../../../../supabase/functions/_brain/rules/statuses.ts'
 import { brainStatusText } from '../../brain/statusText.ts'
 import { AiThinkingRow, brainActivityText } from '../cards/index.ts'
 import type { OpenAiRoom } from './openAiRoom.ts'
@@ -18,7 +18,7 @@ export function ThinkingRows({ room }: { room: OpenAiRoom }) {
   const members = useStore(following.store, (state) => state.members)
   const { running, stopping, waiting } = useStore(requests.store)
   const isTaskAtWork = useStore(board.store, ({ snapshots }) =>
-    snapshots.some(({ runtime }) => RUNNING.includes(runtime.status)),
+    snapshots.some(({ runtime }) => isWorking(runtime.status)),
   )
   const message = useThinking(place.roomId, running)
   const run = message && place.scope.activity(place.roomId, message.id)

@@ -2,7 +2,7 @@
 import { createStore } from 'zustand/vanilla'
 import type { BrainRuntime, BrainTaskSnapshot } from '../../../../supabase/functions/_brain/rules/wire.ts'
 import type { AppState } from '../../../service/surroundings.ts'
-import { RUNNING } from '../../brain/run.ts'
+import { isWorking } from '../../../../supabase/functions/_brain/rules/statuses.ts'
 import { isTerminalBrainTask } from '../../brain/tasks/cards.ts'
 import type { TaskOperations } from '../../brain/tasks/operations.ts'
 import type { RoomPlace } from '../place.ts'
@@ -75,9 +75,7 @@ export function createTaskFollowing({
       .getState()
       .snapshots.filter(
         ({ runtime: { status, taskId } }) =>
-          status !== 'waiting_retry' &&
-          RUNNING.includes(status) &&
-          !place.scope.ownsTask(place.roomId, taskId),
+          status !== 'waiting_retry' && isWorking(status) && !place.scope.ownsTask(place.roomId, taskId),
       )
     await read(running.slice(0, AT_ONCE), signal)
   }

@@ -1,8 +1,9 @@
 // What people say to a task that is there: answers, decisions, and how it is to go on.
 import { Refusal } from '../../_platform/function.ts'
 import type { AiRunRequest, BrainTaskCommand, BrainTaskStatus } from '../rules/wire.ts'
+import { isOver } from '../rules/statuses.ts'
 import type { Next } from './steps.ts'
-import { isOver, newLog, saidByAgents, type Task } from './task.ts'
+import { newLog, saidByAgents, type Task } from './task.ts'
 
 /** Nothing: the task stays where it is, and its work goes on undisturbed. */
 type Effect = Next | undefined

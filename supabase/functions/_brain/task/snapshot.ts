@@ -1,7 +1,8 @@
 import type { Platform } from '../../_platform/platform.ts'
+import { isOver, isWorking } from '../rules/statuses.ts'
 import type { BrainTaskSnapshot } from '../rules/wire.ts'
 import { say } from '../texts.ts'
-import { type Card, emptyCard, isOver, isWorking, openCard, type TaskRow } from './task.ts'
+import { type Card, emptyCard, openCard, type TaskRow } from './task.ts'
 
 export type SeenRow = Omit<TaskRow, 'log'> & {
   /** Its answer stands in the chat, or did once. */

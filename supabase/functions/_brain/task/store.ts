@@ -1,9 +1,9 @@
 import type { Platform, Query } from '../../_platform/platform.ts'
+import { isOver } from '../rules/statuses.ts'
 import type { Next } from './steps.ts'
 import {
   type Card,
   emptyCard,
-  isOver,
   newLog,
   openCard,
   openLog,

@@ -146,15 +146,3 @@ async function opened<Value>(vault: Vault, sealed: string | null): Promise<Value
 }
 export const openCard = (vault: Vault, { card }: Pick<TaskRow, 'card'>) => opened<Card>(vault, card)
 export const openLog = (vault: Vault, { log }: Pick<TaskRow, 'log'>) => opened<Log>(vault, log)
-
-const OVER: readonly BrainTaskStatus[] = ['completed', 'partial', 'failed', 'cancelled']
-const WORKING: readonly BrainTaskStatus[] = [
-  'queued',
-  'planning',
-  'running',
-  'verifying',
-  'waiting_retry',
-  'waiting_external',
-]
-export const isOver = (status: BrainTaskStatus) => OVER.includes(status)
-export const isWorking = (status: BrainTaskStatus) => WORKING.includes(status)

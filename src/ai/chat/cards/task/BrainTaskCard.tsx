@@ -5,7 +5,7 @@ import type {
 } from '../../../../../supabase/functions/_brain/rules/wire.ts'
 import { useTranslation } from '../../../../i18n/index.ts'
 import type { Message } from '../../../../messaging/index.ts'
-import { RUNNING } from '../../../brain/run.ts'
+import { isWorking } from '../../../../../supabase/functions/_brain/rules/statuses.ts'
 import { type ImageDeliveryStatus, isTerminalBrainTask } from '../../../brain/tasks/cards.ts'
 import { questionKeyOf } from '../../tasks/board.ts'
 import type { QuestionAnswer } from '../../tasks/commands.ts'
@@ -62,7 +62,7 @@ export function BrainTaskCard(props: BrainTaskCardProps) {
   const isOff = busy || !runtime.revision
   const stop = props.onDismiss ?? (() => props.onControl('cancel'))
   const working =
-    RUNNING.includes(runtime.status) && imageDelivery !== 'unavailable'
+    isWorking(runtime.status) && imageDelivery !== 'unavailable'
       ? renderWorking({ stop, stopping: isOff, ...brainActivityText(snapshot, t) })
       : null
   if (compact && working) return working

@@ -4,7 +4,7 @@ import type {
   BrainTaskStatus,
 } from '../../../../../supabase/functions/_brain/rules/wire.ts'
 import type { Translate } from '../../../../i18n/index.ts'
-import { RUNNING } from '../../../brain/run.ts'
+import { isWorking } from '../../../../../supabase/functions/_brain/rules/statuses.ts'
 import { localizedAgentName, localizedConnectionName } from '../../../kit/labels.ts'
 
 type Phase = NonNullable<BrainActivity['phase']>
@@ -26,7 +26,7 @@ export function brainActivityText(
   t: Translate,
 ): { title: string; hint: string } {
   const { status } = runtime
-  const activity = RUNNING.includes(status) ? runtime.activity : undefined
+  const activity = isWorking(status) ? runtime.activity : undefined
   const phase =
     phases[status] ?? activity?.phase ?? (status === 'waiting_retry' ? 'retrying' : ('thinking' as const))
   const names = (activity?.agents ?? [])
