@@ -257,6 +257,7 @@ test('a picture that is made while the window is closed stands in the chat once,
     await picture.first().waitFor()
     await page.waitForTimeout(2_000)
     expect(await picture.count()).toBe(1)
+    expect(await message('Белый круг').textContent()).toMatch(/AI · RUVO\s*painter/)
     await takePicture(page, `a picture of an agent, ${visit} visit`)
     await quit()
   }

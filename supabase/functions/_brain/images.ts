@@ -2,7 +2,7 @@ import { Buffer } from 'node:buffer'
 import type { Platform } from '../_platform/platform.ts'
 import { Refusal } from '../_platform/function.ts'
 import { BRAIN } from './rules/brain.ts'
-import type { AiRunRequest, AiRunResult } from './rules/wire.ts'
+import type { AgentModelRef, AiRunRequest, AiRunResult } from './rules/wire.ts'
 import { createFiles } from './task/files.ts'
 
 type Run = { asked: AiRunRequest; me: string; platform: Platform }
@@ -24,6 +24,13 @@ export async function listImages({ asked, me, platform }: Run): Promise<AiRunRes
   const nextImageCursor = rows.length > PAGE ? imageResults.at(-1)!.operationId : null
   return { agents: [], finalAnswer: '', imageResults, nextImageCursor }
 }
+
+/** Who reads along sees that it was a model for pictures, and which. */
+const painter = ({ setting }: Pick<Platform, 'setting'>): AgentModelRef => ({
+  kind: 'image',
+  provider: 'ruvo',
+  id: setting('TALVEK_AI_IMAGE_MODEL') ?? 'image',
+})
 
 export async function readImage({ asked, me, platform }: Run): Promise<AiRunResult> {
   const [row] = await platform.query<{
@@ -51,7 +58,7 @@ export async function readImage({ asked, me, platform }: Run): Promise<AiRunResu
     width: file.width,
     height: file.height,
     caption,
-    agent: BRAIN,
+    agent: { ...BRAIN, model: painter(platform) },
   }
   return {
     agents: [],

@@ -172,6 +172,8 @@ async function answer(task: Task, talk: Talk, call: ToolCall, at: Workplace): Pr
   if (call.tool === 'ask') return question(task, talk)
   if (call.tool === 'plan') return follow(task, talk, call, at)
   if (call.tool === 'remember') {
+    // messages may have begun to go by themselves since it was offered
+    if (at.room.forgets) return reply(talk, call, 'Nothing is remembered in this room.')
     await remember(at.platform, task, call.input as Remember)
     return reply(talk, call, 'Remembered.')
   }

@@ -189,6 +189,26 @@ test.each<Case>([
     [0, 1, 2],
   ],
   [
+    'what was remembered, not before the messages of that time',
+    [['anna', `select set_conversation_retention('${group}', 5)`], clean, left],
+    [1, 1, 1],
+  ],
+  [
+    'what was remembered, with the messages of that time, and the files of a task that waits',
+    [
+      ['anna', `select set_conversation_retention('${group}', 5)`],
+      server(`update conversations set retention_changed_at = now() - interval '6 minutes';
+        alter table private.ai_tasks disable trigger user;
+        update private.ai_tasks set due_at = null, log = 'x', updated_at = now() - interval '6 minutes';
+        insert into private.ai_files (task_id, id, path, role, kind, mime_type, byte_length)
+          values ('${ai.task}', '1', 'a', 'input', 'image', 'image/png', 9)`),
+      clean,
+      server(`select jsonb_build_array((select count(*) from ai_agent_memory_scopes),
+        (select count(*) from private.ai_files), (select count(log) from private.ai_tasks))`),
+    ],
+    [0, 0, 0],
+  ],
+  [
     'its files, once it is gone',
     [
       server(`insert into private.ai_files (task_id, id, path, role, kind, mime_type, byte_length, stored)
