@@ -182,13 +182,38 @@ test('agents see the photo, the document and the page that they are asked about,
   expect([await message(answer).count(), await message(answer, friend).count()]).toEqual([1, 1])
 })
 
-test('agents hear a voice message: what was said stands in the chat, then their answer', async () => {
-  model.media.heard = 'Сколько писем мы отправили?'
-  model.say(({ said }) => (said.includes('Сколько писем мы отправили?') ? 'Двенадцать писем.' : 'Не понимаю'))
+async function speak() {
+  const before = await voices(page).count()
   await hold(page)
   await page.waitForTimeout(1_000)
   await page.mouse.up()
-  await voices(page).first().waitFor()
+  await voices(page).nth(before).waitFor()
+}
+
+test('agents that understand no speech say so once, and hear a voice message as soon as they can', async () => {
+  const refusal = message('пока не понимает голосовые сообщения')
+  delete process.env.TALVEK_AI_SPEECH_MODEL
+  await speak()
+  await refusal.waitFor()
+  await speak()
+  await chat(page, 'Борис').click()
+  await refusal.waitFor({ state: 'detached' })
+  await chat(page, 'Осенняя коллекция').click()
+  await refusal.waitFor()
+  await speak()
+  await page.waitForTimeout(1_500)
+  expect(await refusal.count()).toBe(1)
+  expect(await page.getByRole('alertdialog').count()).toBe(0)
+  await takePicture(page, 'agents understand no speech')
+  await chat(page, 'Борис').click()
+  await refusal.waitFor({ state: 'detached' })
+  await chat(page, 'Осенняя коллекция').click()
+  await refusal.waitFor()
+
+  process.env.TALVEK_AI_SPEECH_MODEL = 'listener'
+  model.media.heard = 'Сколько писем мы отправили?'
+  model.say(({ said }) => (said.includes('Сколько писем мы отправили?') ? 'Двенадцать писем.' : 'Не понимаю'))
+  await speak()
   await message('Двенадцать писем.').waitFor()
   const said = await page.getByRole('feed').locator('[data-bubble]').allInnerTexts()
   const order = ['Голосовое сообщение', 'Вы сказали: «Сколько писем мы отправили?»', 'Двенадцать писем.']
@@ -232,7 +257,10 @@ test('what agents could not hear is answered once: a page knew nothing of them, 
         expect.stringContaining(text),
       ),
     )
-  for (const at of [page, friend]) await chat(at, 'Осенняя коллекция').click()
+  for (const at of [page, friend]) {
+    await chat(at, 'Осенняя коллекция').click()
+    await at.locator('header').getByRole('button', { name: 'Осенняя коллекция' }).waitFor()
+  }
 })
 
 test('a picture that is made while the window is closed stands in the chat once, when it is opened again', async () => {

@@ -8,6 +8,9 @@ import { brainStatusText, describeRunFailure, isTimeout } from './statusText.ts'
 /** The question was closed or asked anew meanwhile; the message is for people. */
 export class BrainQuestionChangedError extends Error {}
 
+/** The service understands no speech at all; the message is for people. */
+export class AgentsDeafError extends Error {}
+
 /** No way to the agents, or no answer in time: they may never have heard of it, and the same request may go again. */
 export class AgentsOutOfReachError extends Error {}
 
@@ -52,6 +55,7 @@ export function createAgentCall({ functions }: Pick<SupabaseClient, 'functions'>
         throw new BrainQuestionChangedError(describeRunFailure(message, status, locale))
       }
       const text = describeRunFailure(message, status, locale)
+      if (code === 'brain_deaf') throw new AgentsDeafError(text)
       if (!GATEWAY.includes(status)) throw new Error(text)
       if (attempt > 1 || isTimeout(message)) throw new AgentsOutOfReachError(text)
       // the very same request: by its ids the service knows it again

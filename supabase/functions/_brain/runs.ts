@@ -147,7 +147,7 @@ export async function start(run: Run): Promise<AiRunResult> {
   })
   await countTask(run)
   const files = filesIn(asked)
-  const said = await hear(platform, files)
+  const said = await hear(platform, files, locale)
   const log = newLog({
     prompt: said ?? prompt,
     context: newest(context),

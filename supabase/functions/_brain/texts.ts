@@ -35,6 +35,11 @@ const texts = {
     uk: 'Невідомо, чи виконалася дія. Перевірте це на місці, перш ніж повторювати:',
     en: 'It is not known whether this was carried out. Check it there before repeating it:',
   },
+  deaf: {
+    ru: 'AI-команда пока не понимает голосовые сообщения: напишите текстом.',
+    uk: 'AI-команда поки не розуміє голосових повідомлень: напишіть текстом.',
+    en: 'The AI team cannot understand voice messages yet: please write instead.',
+  },
   noModel: {
     ru: 'К серверу пока не подключена модель ИИ.',
     uk: 'До сервера ще не підключено модель ШІ.',

@@ -6,7 +6,7 @@ import type { i18n } from '../../../i18n/index.ts'
 import type { Attachment, Conversation, Message, MessageAgent, Messenger } from '../../../messaging/index.ts'
 import { errorText } from '../../../ui/errorText.ts'
 import { brainAgent } from '../../brain/brainAgent.ts'
-import { AgentsOutOfReachError, BrainQuestionChangedError } from '../../brain/call.ts'
+import { AgentsDeafError, AgentsOutOfReachError, BrainQuestionChangedError } from '../../brain/call.ts'
 import { AiRunCancelledError, isAiRunCancelled, pause } from '../../brain/cancelled.ts'
 import type { Brain } from '../../brain/index.ts'
 import { shouldPostBrainAnswer } from '../../brain/tasks/cards.ts'
@@ -107,6 +107,8 @@ export function createRoomRequests({
   const carried = createCarriedFiles({ place, messenger })
   /** The message that a task began with. */
   const carriers = new Map<string, string>()
+  /** Voice messages are for people then, until the room is opened anew. */
+  let areDeaf = false
 
   function startWorking(): Working | undefined {
     const run = new AbortController()
@@ -248,12 +250,18 @@ export function createRoomRequests({
       emoji: '⚠️',
       model: { kind: 'tool', provider: 'ruvo', id: 'runtime' },
     }
+    const isDeaf = error instanceof AgentsDeafError
+    if (isDeaf) {
+      areDeaf = true
+      const messages = messenger.store.getState().messages[roomId]
+      if (messages?.some(({ agent: by, plaintext }) => by?.id === agent.id && plaintext === text)) return
+    }
     try {
       await messenger.sendAgentText(roomId, text, agent)
     } catch {
       // the alert says it, too
     }
-    if (place.current()) showAlert(t('aiRoom.answerError'), text)
+    if (place.current() && !isDeaf) showAlert(t('aiRoom.answerError'), text)
   }
 
   /** With its file as it lies on this computer: the one that was sent is let go by then. */
@@ -345,8 +353,8 @@ export function createRoomRequests({
      * gone, or has failed; nothing when the message is none for them.
      */
     begin(sent: Sent) {
-      if (!isForAgents(sent)) return undefined
       const [file] = sent.files
+      if (!isForAgents(sent) || (areDeaf && file?.kind === 'audio')) return undefined
       let working = file ? undefined : startWorking()
       // a recording is let go as soon as it is sent
       const voice = file?.kind === 'audio' ? readVoice(file) : undefined

@@ -1,6 +1,7 @@
 import { Refusal } from '../../_platform/function.ts'
 import type { Platform } from '../../_platform/platform.ts'
 import type { NewFile } from '../task/files.ts'
+import { say } from '../texts.ts'
 
 const DEADLINE_MS = 60_000
 
@@ -8,11 +9,12 @@ const DEADLINE_MS = 60_000
 export async function hear(
   { setting }: Pick<Platform, 'setting'>,
   files: NewFile[],
+  locale: string,
 ): Promise<string | undefined> {
   const voice = files.find(({ kind }) => kind === 'audio')
   if (!voice) return undefined
   const model = setting('TALVEK_AI_SPEECH_MODEL')
-  if (!model) throw new Refusal(400, 'К серверу пока не подключено распознавание речи. Напишите текстом.')
+  if (!model) throw new Refusal(400, say('deaf', locale), 'brain_deaf')
   const form = new FormData()
   form.append('model', model)
   form.append('file', new Blob([voice.bytes], { type: voice.mimeType }), 'voice')
