@@ -30,6 +30,9 @@ export function createCarriedFiles({
     sentId: string | undefined,
     history: readonly Message[],
   ) {
+    const there = new Set(history.map(({ id }) => id))
+    const known = seen.current().filter(({ id }) => there.has(id))
+    if (known.length < seen.current().length) seen.clear() // what has left the chat is for no agent any more
     const token = seen.capture()
     const [file] = files
     const uri = file?.kind === 'image' ? file.localUri : undefined
@@ -54,7 +57,7 @@ export function createCarriedFiles({
     } finally {
       release()
     }
-    const all = mergeAiRoomImages(roomId, current, read, seen.current())
+    const all = mergeAiRoomImages(roomId, current, read, known)
     seen.remember(token, all)
     const selected = [...(text ? [] : current.map(({ id }) => id)), ...meant]
     return { images: imagesForRequest(all, selected), selected, currentId: current[0]?.id }
@@ -76,5 +79,5 @@ export function createCarriedFiles({
     }
   }
 
-  return { readImages, readDocuments, forgetImages: seen.clear.bind(seen) }
+  return { readImages, readDocuments }
 }

@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { Message } from '../../../messaging/index.ts'
+import type { RoomPlace } from '../place.ts'
+import { createCarriedFiles } from './carried.ts'
 import { AiRoomImageContext, imagesForRequest, type RoomImage, selectRoomImageMessages } from './images.ts'
 import { agentMentionHandle, mentionedAgentTemplate, mentionsOtherMember } from './mentions.ts'
 
@@ -55,4 +57,39 @@ test('whoever read photos before the chat was cleared can no longer put them bac
   context.clear()
   context.remember(token, [image('b')])
   expect(context.current()).toEqual([])
+})
+
+/** As browsers have it. */
+class FileReaderHere extends EventTarget {
+  result = ''
+  async readAsDataURL(file: Blob) {
+    this.result = `data:;base64,${Buffer.from(await file.arrayBuffer()).toString('base64')}`
+    this.dispatchEvent(new Event('load'))
+  }
+}
+
+test('a photo that was deleted, or went with the history, no longer goes along with requests', async () => {
+  vi.stubGlobal('FileReader', FileReaderHere)
+  const carried = createCarriedFiles({
+    place: { roomId: 'room', scope: { current: () => true } } as RoomPlace,
+    messenger: {
+      restoreConversationImages: async (_: string, ids: readonly string[]) => ({
+        images: ids.map((id) => ({ id, attachment: { localUri: `data:,${id}`, mimeType: 'image/png' } })),
+        release() {},
+      }),
+    } as never,
+  })
+  const ids = async (...history: Message[]) => {
+    const { images } = await carried.readImages(
+      { text: 'Что там?', files: [], replyTo: null },
+      'new',
+      history,
+    )
+    return images.map(({ id }) => id)
+  }
+  const [a, b] = [photo('a', '2027-01-01T00:01'), photo('b', '2027-01-01T00:02')]
+  expect(await ids(a, b)).toEqual(['b', 'a'])
+  expect(await ids(a)).toEqual(['a'])
+  expect(await ids()).toEqual([])
+  vi.unstubAllGlobals()
 })

@@ -416,7 +416,5 @@ export function createRoomRequests({
       const messageId = carriers.get(taskId)
       if (messageId) await untilSent(messenger, roomId, messageId)
     },
-
-    forgetImages: carried.forgetImages,
   }
 }
