@@ -195,7 +195,7 @@ async function ask(text: string, tool: string, service: string, input: object) {
     const { role, content } = messages.at(-1)!
     if (role === 'tool') return `Вижу: ${content as string}`
     const [, connectionId] = new RegExp(`${service} \\([a-z-]+\\), connectionId ([0-9a-f-]+)`).exec(said)!
-    return { calls: [{ tool, input: { connectionId, ...input } }] }
+    return { calls: [{ tool, input: { connectionId, ...input } }], after: 300 }
   })
   await page.getByRole('textbox', { name: 'Сообщение', exact: true }).fill(text)
   await page.keyboard.press('Enter')
@@ -222,7 +222,10 @@ test('a room of the project works with its database and its server', async () =>
   await message('paid 2').waitFor()
   await takePicture(page, 'an agent has read the database')
 
+  const { length } = model.asked
   await ask('Покажи, что есть о Борисе', 'database_show', 'Касса', { search: 'Борис' })
+  await expect.poll(() => model.asked.length).toBeGreaterThan(length)
+  await page.reload() // whoever asked is gone before there is anything to show
   const record = message('boris@example.org')
   await record.waitFor()
   await takePicture(page, 'what stands there')
@@ -232,9 +235,6 @@ test('a room of the project works with its database and its server', async () =>
   await press('Проверить команду')
   await page.getByRole('dialog').getByRole('button', { name: 'Выполнить' }).click()
   const output = message('Живее всех')
-  await output.waitFor()
-
-  await page.reload()
   await output.waitFor()
   expect([await record.count(), await output.count()]).toEqual([1, 1])
 })
