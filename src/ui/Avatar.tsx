@@ -15,7 +15,9 @@ function stableImageCacheKey(url: string): string {
   return /^https?:\/\//i.test(url) ? url.replace(/[?#].*$/s, '') : url
 }
 
-/** Half an emoji would show as a question mark. */
+const emojiOf = (label: string) => /^\p{RGI_Emoji}/v.exec(label)?.[0]
+
+/** Half a letter would show as a question mark. */
 const initials = (label: string) =>
   label
     .slice(0, 2)
@@ -24,6 +26,7 @@ const initials = (label: string) =>
 
 export function Avatar({ label, uri, size = 54, online = false, backgroundColor, ringColor }: Props) {
   const [failed, setFailed] = useState<string>()
+  const emoji = emojiOf(label)
   const style: CSSProperties & Record<`--${string}`, string | undefined> = {
     '--size': `${size}px`,
     '--disc': backgroundColor,
@@ -32,7 +35,7 @@ export function Avatar({ label, uri, size = 54, online = false, backgroundColor,
 
   return (
     <span className={online ? `${css.avatar} ${css.online}` : css.avatar} style={style} aria-hidden>
-      <span className={css.disc}>{initials(label)}</span>
+      <span className={emoji ? css.emoji : css.disc}>{emoji ?? initials(label)}</span>
       {uri && uri !== failed && (
         <img
           // A new signature for the same picture must not blink; another person's picture must not linger.

@@ -32,7 +32,9 @@ export function ProposalCard({ icon, tone, kind, name, sentence, onClose, disabl
         </h3>
       </CardHead>
       {children}
-      <div className={css.foot}>{next}</div>
+      <div className={card.steps}>
+        <div className={card.row}>{next}</div>
+      </div>
     </section>
   )
 }

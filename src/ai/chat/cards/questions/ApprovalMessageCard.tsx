@@ -76,25 +76,27 @@ export function ApprovalMessageCard({
           <dd>{description}</dd>
         </dl>
       )}
-      <div className={css.decide}>
-        <Button
-          icon={checkmark}
-          className={card.button}
-          disabled={busy || approveDisabled}
-          onPress={() => onResolve('approved')}
-        >
-          {approveLabel ?? t('aiPlatform.chat.approve')}
-        </Button>
-        <Button look="muted" className={card.stop} disabled={busy} onPress={() => onResolve('rejected')}>
-          {t('aiPlatform.chat.reject')}
-        </Button>
-      </div>
-      <div className={css.more}>
-        {children}
-        <Button look="plain" className={card.link} onPress={onDetails}>
-          {t('aiPlatform.chat.details')}
-          <Icon icon={chevronForward} size={16} />
-        </Button>
+      <div className={card.steps}>
+        <div className={css.decide}>
+          <Button
+            icon={checkmark}
+            className={card.button}
+            disabled={busy || approveDisabled}
+            onPress={() => onResolve('approved')}
+          >
+            {approveLabel ?? t('aiPlatform.chat.approve')}
+          </Button>
+          <Button look="muted" className={card.stop} disabled={busy} onPress={() => onResolve('rejected')}>
+            {t('aiPlatform.chat.reject')}
+          </Button>
+        </div>
+        <div className={css.more}>
+          {children}
+          <Button look="plain" className={card.link} onPress={onDetails}>
+            {t('aiPlatform.chat.details')}
+            <Icon icon={chevronForward} size={16} />
+          </Button>
+        </div>
       </div>
     </section>
   )

@@ -146,24 +146,26 @@ export function InputChoiceMessageCard({
         />
       )}
       {(hasSubmit || hasToggle) && (
-        <div className={css.foot}>
-          {hasToggle && (
-            <Button
-              look="plain"
-              icon={isOwn ? arrowUndoOutline : createOutline}
-              aria-expanded={isOwn}
-              className={card.link}
-              disabled={busy}
-              onPress={() => turn(!isOwn)}
-            >
-              {t(isOwn ? 'brainTask.questionBackToOptions' : 'brainTask.questionOwnOption')}
-            </Button>
-          )}
-          {hasSubmit && (
-            <Button className={css.submit} disabled={busy || !hasAnswer} onPress={submit}>
-              {t('brainTask.questionSubmit')}
-            </Button>
-          )}
+        <div className={card.steps}>
+          <div className={card.row}>
+            {hasToggle && (
+              <Button
+                look="plain"
+                icon={isOwn ? arrowUndoOutline : createOutline}
+                aria-expanded={isOwn}
+                className={card.link}
+                disabled={busy}
+                onPress={() => turn(!isOwn)}
+              >
+                {t(isOwn ? 'brainTask.questionBackToOptions' : 'brainTask.questionOwnOption')}
+              </Button>
+            )}
+            {hasSubmit && (
+              <Button className={css.submit} disabled={busy || !hasAnswer} onPress={submit}>
+                {t('brainTask.questionSubmit')}
+              </Button>
+            )}
+          </div>
         </div>
       )}
     </section>

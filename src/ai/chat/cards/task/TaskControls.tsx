@@ -26,64 +26,55 @@ export function TaskControls({
   const budget = status === 'uncertain' ? undefined : onBudget
   const isSpent = isPaused && !!budget && usage?.estimatedCostEur >= budgetEur
 
-  /** Where the first line is full, or would hold nothing else. */
-  const isStopBelow = canRestore || isSpent || status === 'uncertain'
   const stop = (
     <Button look="muted" className={css.stop} disabled={disabled} onPress={() => onControl('cancel')}>
       {t('brainTask.stop')}
     </Button>
   )
+  const edits = <TaskEdits disabled={disabled} onAmend={onAmend} onBudget={isSpent ? undefined : budget} />
+  if (status === 'uncertain') {
+    return (
+      <div className={card.steps}>
+        <div className={card.row}>
+          {edits}
+          {stop}
+        </div>
+      </div>
+    )
+  }
 
+  const main = { className: card.button, disabled } as const
+  const other = { look: 'muted', className: card.quiet, disabled } as const
+  const isFull = canRestore || isSpent // the first line, without the way to stop
   return (
-    <>
-      <div className={card.foot}>
+    <div className={card.steps}>
+      <div className={card.row}>
         {isSpent && (
-          <Button icon={walletOutline} className={card.button} disabled={disabled} onPress={onBudget}>
+          <Button {...main} icon={walletOutline} onPress={onBudget}>
             {t('brainTask.editBudget')}
           </Button>
         )}
         {canRestore && (
-          <Button
-            look={isSpent ? 'muted' : 'primary'}
-            icon={attachOutline}
-            className={isSpent ? card.quiet : card.button}
-            disabled={disabled}
-            onPress={onRestoreInputs}
-          >
+          <Button {...(isSpent ? other : main)} icon={attachOutline} onPress={onRestoreInputs}>
             {t('brainTask.restoreInputs')}
           </Button>
         )}
         {isPaused ? (
-          <Button
-            look={isSpent || canRestore ? 'muted' : 'primary'}
-            icon={play}
-            className={isSpent || canRestore ? card.quiet : card.button}
-            disabled={disabled}
-            onPress={() => onControl('resume')}
-          >
+          <Button {...(isFull ? other : main)} icon={play} onPress={() => onControl('resume')}>
             {t('brainTask.resume')}
           </Button>
         ) : (
-          status !== 'uncertain' && (
-            <Button
-              look="muted"
-              icon={pause}
-              className={card.quiet}
-              disabled={disabled}
-              onPress={() => onControl('pause')}
-            >
-              {t('brainTask.pause')}
-            </Button>
-          )
+          <Button {...other} icon={pause} onPress={() => onControl('pause')}>
+            {t('brainTask.pause')}
+          </Button>
         )}
-        {!isStopBelow && stop}
+        {!isFull && stop}
       </div>
-      {(isStopBelow || onAmend || budget) && (
-        <div className={isStopBelow ? css.last : css.edits}>
-          <TaskEdits disabled={disabled} onAmend={onAmend} onBudget={isSpent ? undefined : budget} />
-          {isStopBelow && stop}
-        </div>
-      )}
-    </>
+      <div className={card.row}>
+        {edits}
+        {isFull && stop}
+      </div>
+      {status === 'waiting_external' && <p className={css.effects}>{t('brainTask.externalEffects')}</p>}
+    </div>
   )
 }

@@ -81,13 +81,11 @@ export function TaskDetails(
             {t('brainTask.retryImageDelivery')}
           </Button>
         )}
+        {status === 'cancelled' && <p className={card.note}>{t('brainTask.externalEffects')}</p>}
       </div>
       {questions}
       {decision}
       {!isOver && <TaskControls {...props} />}
-      {(status === 'waiting_external' || status === 'cancelled') && (
-        <p className={css.effects}>{t('brainTask.externalEffects')}</p>
-      )}
     </section>
   )
 }

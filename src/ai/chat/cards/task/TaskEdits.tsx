@@ -1,4 +1,3 @@
-import { createOutline, walletOutline } from 'ionicons/icons'
 import { useTranslation } from '../../../../i18n/index.ts'
 import { Button } from '../../../../ui/index.ts'
 import card from '../card.module.css'
@@ -15,12 +14,12 @@ export function TaskEdits({
   return (
     <>
       {onAmend && (
-        <Button {...link} icon={createOutline} onPress={onAmend}>
+        <Button {...link} onPress={onAmend}>
           {t('brainTask.editGoal')}
         </Button>
       )}
       {onBudget && (
-        <Button {...link} icon={walletOutline} onPress={onBudget}>
+        <Button {...link} onPress={onBudget}>
           {t('brainTask.editBudget')}
         </Button>
       )}
