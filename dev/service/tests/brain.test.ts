@@ -289,7 +289,8 @@ test.each<[string, AiRunRequest['taskCommand'], string, string | undefined]>([
 test('a plan is agreed to once: at a second computer the same press says that it has been', async () => {
   const steps = [{ title: 'Стих', objective: 'Стих', agentId: WRITER, tools: [] }]
   model.say(({ messages, said }) => {
-    if (said.includes('Your step') || messages.at(-1)!.role === 'tool') return 'Стих'
+    if (said.includes('Your step')) return { text: 'Стих', after: 1_000 }
+    if (messages.at(-1)!.role === 'tool') return 'Вот он'
     return said.includes('стихами')
       ? { calls: [{ tool: 'plan', input: { summary: 'Стих', steps } }] }
       : { calls: [{ tool: 'ask', input: { questions: [{ question: 'Что?', options: [] }] } }] }
@@ -299,8 +300,11 @@ test('a plan is agreed to once: at a second computer the same press says that it
   const { id: runtimeApprovalId, planVersion, scopeHash } = planned.review!
   const agree = () =>
     tell(planned, { runtimeDecision: 'confirm_plan', runtimeApprovalId, planVersion, scopeHash })
-  expect(await done(agree())).toMatchObject({ runtime: { status: 'completed' } })
+  const agreed = agree()
+  await vi.waitUntil(() => model.asked.at(-1)!.said.includes('Your step'), 10_000)
   expect(await refusal(agree())).toMatchObject({ status: 409, error: 'На это уже ответили.' })
+  expect(await done(agreed)).toMatchObject({ runtime: { status: 'completed' } })
+  expect(await refusal(agree())).toMatchObject({ status: 409, error: 'Эта задача уже завершена.' })
 })
 
 test('pictures and documents reach the model, and a paused task gets back what it has lost', async () => {

@@ -58,6 +58,8 @@ const TAKEN: readonly Attachment['kind'][] = ['image', 'document', 'audio']
 /** Stands where words are expected, until the service has heard them. */
 const VOICE = '[voice message]'
 
+const requestKeyOf = (messageId: string) => `message-${messageId}`
+
 export function createRoomRequests({
   place,
   board,
@@ -188,7 +190,7 @@ export function createRoomRequests({
         pendingAction: pendingAction(),
         role: brainAgent(t).name,
       }),
-      ...(sentId && { requestKey: `message-${sentId}` }),
+      ...(sentId && { requestKey: requestKeyOf(sentId) }),
       ...options,
       ...(audio && { audio }),
       ...(documents.length && { documents }),
@@ -301,8 +303,16 @@ export function createRoomRequests({
     }
   }
 
+  /** The request may still wait for its first reply when its task was stopped already. */
+  function endWithTask({ run }: Working, messageId: string) {
+    const isStopped = ({ requestKey, runtime }: AiRunResult) =>
+      requestKey === requestKeyOf(messageId) && runtime?.status === 'cancelled'
+    return board.store.subscribe(({ snapshots }) => snapshots.some(isStopped) && run.abort())
+  }
+
   async function work(working: Working, asked: Asked, isLate?: boolean) {
     const { sent, sentId, options } = asked
+    const stopListening = sentId && endWithTask(working, sentId)
     const question = options?.questionAnswer
     const card =
       question &&
@@ -327,6 +337,7 @@ export function createRoomRequests({
       const read = { conversationId: roomId, locale: place.locale(), taskId }
       await brain.tasks.inspectLegacyBrainTask(read).then(board.apply, () => {})
     } finally {
+      if (stopListening) stopListening()
       // after a change of the account, the message is still to be told of
       if (sentId && scope.current()) unheard.forget(sentId)
       await stopWorking(working)

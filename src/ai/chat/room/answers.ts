@@ -34,13 +34,12 @@ export function createAnswers({
   const underWay = new Set<string>()
   const timers = new Map<string, ReturnType<typeof setTimeout>>()
 
-  /** `isNews`: the service has just said that it is missing in the chat. */
-  async function attempt(snapshot: BrainTaskSnapshot, isNews = false) {
+  async function attempt(snapshot: BrainTaskSnapshot) {
     const result = brainTextResult(snapshot)
     const { databaseAction } = snapshot
     const { taskId } = snapshot.runtime
     const bring = result
-      ? () => deliver(place.roomId, result, isNews && snapshot.textDelivery === 'pending')
+      ? () => deliver(place.roomId, result)
       : databaseAction && (() => readDatabase(taskId, databaseAction))
     if (!bring || underWay.has(taskId) || stateOf(taskId) === 'done' || !place.current()) return
     if (snapshot.textDelivery === 'delivered') return set(taskId, 'done')
@@ -71,9 +70,9 @@ export function createAnswers({
     if (snapshot) void attempt(snapshot)
   }
 
-  function look(known?: readonly BrainTaskSnapshot[]) {
+  const look = () => {
     for (const snapshot of board.store.getState().snapshots)
-      if (!timers.has(snapshot.runtime.taskId)) void attempt(snapshot, known && !known.includes(snapshot))
+      if (!timers.has(snapshot.runtime.taskId)) void attempt(snapshot)
   }
 
   return {
@@ -82,7 +81,7 @@ export function createAnswers({
     /** While the room is on the screen. */
     show(): () => void {
       look()
-      const stopListening = board.store.subscribe((_, before) => look(before.snapshots))
+      const stopListening = board.store.subscribe(look)
       return () => {
         stopListening()
         for (const timer of timers.values()) clearTimeout(timer)

@@ -13,16 +13,20 @@ const still = (status: BrainTaskStatus): Next => ({ status, dueMs: null })
 
 export const conflict = (message: string, code?: string) => new Refusal(409, message, code)
 const changed = () => conflict('План изменился. Посмотрите его ещё раз.')
-const decided = () => conflict('На это уже ответили.')
-const stale = () => conflict('Вопрос изменился. Посмотрите его ещё раз.', 'brain_stale_question')
+// often at another computer, whose word this one hasn't heard of
+const over = (code?: string) => conflict('Эта задача уже завершена.', code)
+const decided = (code?: string) => conflict('На это уже ответили.', code)
+const STALE = 'brain_stale_question'
 const impossible = () => conflict('С этой задачей так больше нельзя.')
 const wrong = () => new Refusal(400, 'Запрос неполный.')
 
 export function answerQuestion(task: Task, { questionAnswer: said }: AiRunRequest): Effect {
   const { card, log } = task
   const question = card.questions.find(({ questionId }) => questionId === said?.questionId)
+  if (isOver(task.status)) throw over(STALE)
+  if (said && log.answers[said.questionId] !== undefined) throw decided(STALE)
   if (task.status !== 'waiting_input' || !said || !question || question.version !== said.version)
-    throw stale()
+    throw conflict('Вопрос изменился. Посмотрите его ещё раз.', STALE)
   const { optionIds, text } = said
   if (!Array.isArray(optionIds) || typeof text !== 'string' || text.length > 8000) throw wrong()
   const chosen = optionIds.map((id) => question.options.find((option) => option.id === id))
@@ -44,7 +48,7 @@ export function decide(task: Task, asked: AiRunRequest): Effect {
   const { card, log } = task
   const { review } = card
   const agrees = asked.runtimeDecision !== 'reject'
-  // at another computer, for example
+  if (isOver(task.status)) throw over()
   if (!review && asked.planVersion === task.plan_version) throw decided()
   if (
     task.status !== 'waiting_approval' ||
