@@ -1,14 +1,13 @@
 import { makeGroup } from '../../e2e/group.ts'
-import { median } from '../bench.ts'
 import { coresOf } from '../calls/processor.ts'
 import { inList, makeRooms, withAgents, write } from './rooms.ts'
 
-const TURNS = 3
-const STRETCH_MS = 20_000
-/** What opening a chat begins is done. */
-const SETTLING_MS = 5000
+/** Long enough for everything that comes round once a minute to come in each. */
+const STRETCH_MS = 60_000
+/** What opening a chat and writing there begins is done. */
+const SETTLING_MS = 15_000
 
-/** In cores, a minute for each by turns: a room with agents, beyond a group of people. The service is this process. */
+/** In cores: a room with agents, beyond a group of people. The service is this process. */
 export const idleInRoom = () =>
   withAgents(
     () => 'Fine.',
@@ -16,6 +15,7 @@ export const idleInRoom = () =>
       await makeRooms(page, world, ['Agents'])
       await makeGroup(page, 'People', [])
       const stretch = async (title: string) => {
+        await page.waitForTimeout(1000) // a press right after rows have moved is meant for the chat before
         await inList(page, title).click()
         await page.waitForTimeout(SETTLING_MS)
         const before = process.cpuUsage()
@@ -29,10 +29,6 @@ export const idleInRoom = () =>
         if (title === 'Agents') await page.getByRole('feed').getByText('Fine.').waitFor()
         else await write(page, 'Fine.')
       }
-      const more: number[] = []
-      for (let turn = 0; turn < TURNS; turn += 1) {
-        more.push((await stretch('Agents')) - (await stretch('People')))
-      }
-      return median(more)
+      return (await stretch('Agents')) - (await stretch('People'))
     },
   )

@@ -6,8 +6,8 @@ import { Refusal } from '../_platform/function.ts'
 import type { Platform } from '../_platform/platform.ts'
 import { chooseModel } from './model/choose.ts'
 import { hear } from './model/hear.ts'
+import { readStrategy } from './model/strategy.ts'
 import { newest } from './prompts.ts'
-import { readRoom } from './room.ts'
 import { isWorking } from './rules/statuses.ts'
 import type { AiRunRequest, AiRunResult, BrainRuntime } from './rules/wire.ts'
 import { answerQuestion, command, conflict, decide } from './task/commands.ts'
@@ -129,19 +129,26 @@ export async function start(run: Run): Promise<AiRunResult> {
   const { prompt, context, requestKey, locale, providerConnectionId, requestedAgentId } = wished
   const { conversationId } = asked
   if (asked.videoJobId) throw refuse('К серверу пока не подключён сервис видео.')
-  const [made] = await platform.query<{ id: string; lacksFiles: boolean }>(
-    `select id, status = 'queued' and due_at > now() as "lacksFiles" from private.ai_tasks
-    where owner_id = $1 and request_key = $2`,
-    [me, requestKey],
+  const [{ made, lacksFiles, strategy, agent }] = await platform.query<{
+    made: string | null
+    lacksFiles: boolean
+    strategy: unknown
+    agent: string | null
+  }>(
+    `select t.id as made, t.status = 'queued' and t.due_at > now() as "lacksFiles", b.model_strategy as strategy,
+      a.template_id as agent
+    from (select) one left join private.ai_tasks t on t.owner_id = $1 and t.request_key = $2
+    left join public.ai_room_brains b on b.conversation_id = $3
+    left join public.ai_room_agent_installations a on a.conversation_id = $3 and a.template_id = $4`,
+    [me, requestKey, conversationId, requestedAgentId ?? null],
   )
-  if (made) return made.lacksFiles ? beginWith(run, made.id, filesIn(asked)) : answerSoon(run, made.id)
+  if (made) return lacksFiles ? beginWith(run, made, filesIn(asked)) : answerSoon(run, made)
 
-  const room = await readRoom(platform, conversationId, me)
   // refuses when there is none: a task without a model would only wait
   await chooseModel(platform, {
     owner: me,
     connectionId: providerConnectionId,
-    strategy: room.strategy,
+    strategy: readStrategy(strategy),
     taskTypes: [],
     locale,
   })
@@ -151,7 +158,7 @@ export async function start(run: Run): Promise<AiRunResult> {
   const log = newLog({
     prompt: said ?? prompt,
     context: newest(context),
-    requestedAgentId: room.agents.find(({ id }) => id === requestedAgentId)?.id,
+    requestedAgentId: agent ?? undefined,
     providerConnectionId,
   })
   const [task] = await platform.query<{ id: string }>(
@@ -170,7 +177,7 @@ export async function start(run: Run): Promise<AiRunResult> {
   )
   // another request with this key was a moment faster
   if (!task) return snapshotOf(platform, await findTask(run, false))
-  return beginWith(run, task.id, files)
+  return files.length ? beginWith(run, task.id, files) : answerSoon(run, task.id)
 }
 
 async function beginWith(run: Run, id: string, files: NewFile[]): Promise<AiRunResult> {
@@ -259,10 +266,10 @@ export async function listTasks({ asked, me, platform }: Run): Promise<AiRunResu
 
 /** That others' agents are at work, without a word of what about. */
 async function others({ asked, me, platform }: Run): Promise<BrainRuntime[]> {
-  const rows = await platform.query<SeenRow>(
-    `select ${seen} from private.ai_tasks t
-    where t.conversation_id = $1 and t.owner_id <> $2 and t.run_id is null and t.due_at is not null
-    order by t.created_at desc limit 20`,
+  const rows = await platform.query<Pick<SeenRow, 'id' | 'revision' | 'plan_version' | 'status'>>(
+    `select id, revision, plan_version, status from private.ai_tasks
+    where conversation_id = $1 and owner_id <> $2 and run_id is null and due_at is not null
+    order by created_at desc limit 20`,
     [asked.conversationId, me],
   )
   return rows

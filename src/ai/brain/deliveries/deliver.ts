@@ -9,6 +9,7 @@ import { type BrainTextResult, generatedImageAttachment } from './results.ts'
 export type BrainDeliver = ReturnType<typeof createBrainDeliver>
 
 const changed = () => new Error('brain_delivery_session_changed')
+const MISSING: TextDeliveryState = { enabled: true, delivered: false, messageId: null }
 
 /** Puts results of agents into their room, each once, whoever else tries the same. */
 export function createBrainDeliver({
@@ -44,18 +45,27 @@ export function createBrainDeliver({
   }
 
   return {
-    async deliverBrainText(roomId: string, result: BrainTextResult): Promise<'delivered' | 'legacy'> {
+    /**
+     * `isMissing`: the service has just said so, and isn't asked again. Should another page have been faster since, the
+     * service takes no second message.
+     */
+    async deliverBrainText(
+      roomId: string,
+      result: BrainTextResult,
+      isMissing = false,
+    ): Promise<'delivered' | 'legacy'> {
       const scope = scopeOf()
       const check = () => {
         if (!scope.current()) throw changed()
       }
-      /** The row comes through a reload of the chat; a message that has expired is in the chat no more. */
+      /** The row comes by itself, or through a reload of the chat; one that has expired is in the chat no more. */
       async function untilVisible({ delivered, messageId }: TextDeliveryState) {
-        if (!delivered || !messageId) return
+        const isVisible = () =>
+          messenger.store.getState().messages[roomId]?.some(({ id }) => id === messageId)
+        if (!delivered || !messageId || isVisible()) return
         await messenger.refreshConversationMessages(roomId)
         check()
-        const window = messenger.store.getState().messages[roomId] ?? []
-        if (window.some(({ id }) => id === messageId)) return
+        if (isVisible()) return
         const again = await stateOf('text', roomId, result.taskId)
         check()
         if (!again.delivered || again.messageId) throw new Error('brain_delivery_not_visible')
@@ -68,7 +78,7 @@ export function createBrainDeliver({
       }
       return texts.deliver(roomId, result, {
         scope,
-        read,
+        read: isMissing ? async () => MISSING : read,
         async send() {
           const { text, agent, taskId, browserAction } = result
           await messenger.postAgentResult(roomId, text, agent, taskId, browserAction)

@@ -34,12 +34,13 @@ export function createAnswers({
   const underWay = new Set<string>()
   const timers = new Map<string, ReturnType<typeof setTimeout>>()
 
-  async function attempt(snapshot: BrainTaskSnapshot) {
+  /** `isNews`: the service has just said that it is missing in the chat. */
+  async function attempt(snapshot: BrainTaskSnapshot, isNews = false) {
     const result = brainTextResult(snapshot)
     const { databaseAction } = snapshot
     const { taskId } = snapshot.runtime
     const bring = result
-      ? () => deliver(place.roomId, result)
+      ? () => deliver(place.roomId, result, isNews && snapshot.textDelivery === 'pending')
       : databaseAction && (() => readDatabase(taskId, databaseAction))
     if (!bring || underWay.has(taskId) || stateOf(taskId) === 'done' || !place.current()) return
     if (snapshot.textDelivery === 'delivered') return set(taskId, 'done')
@@ -70,9 +71,9 @@ export function createAnswers({
     if (snapshot) void attempt(snapshot)
   }
 
-  const look = () => {
+  function look(known?: readonly BrainTaskSnapshot[]) {
     for (const snapshot of board.store.getState().snapshots)
-      if (!timers.has(snapshot.runtime.taskId)) void attempt(snapshot)
+      if (!timers.has(snapshot.runtime.taskId)) void attempt(snapshot, known && !known.includes(snapshot))
   }
 
   return {
@@ -81,7 +82,7 @@ export function createAnswers({
     /** While the room is on the screen. */
     show(): () => void {
       look()
-      const stopListening = board.store.subscribe(look)
+      const stopListening = board.store.subscribe((_, before) => look(before.snapshots))
       return () => {
         stopListening()
         for (const timer of timers.values()) clearTimeout(timer)

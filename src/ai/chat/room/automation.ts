@@ -7,7 +7,16 @@ import type { RoomData } from './data.ts'
 const DAY_MS = 24 * 60 * 60_000
 const EVERY_MS = 60_000
 
-export function createRoomAutomation({ place, data }: { place: RoomPlace; data: RoomData }) {
+export function createRoomAutomation({
+  place,
+  data,
+  changed,
+}: {
+  place: RoomPlace
+  data: RoomData
+  /** The schedule has come further, or the room's plan is another. */
+  changed: () => void
+}) {
   const { roomId, scope } = place
   const store = createStore<{ status: AutomationMessage | undefined }>(() => ({ status: undefined }))
   let reading: Promise<void> | undefined
@@ -34,7 +43,10 @@ export function createRoomAutomation({ place, data }: { place: RoomPlace; data: 
     show(): () => void {
       look()
       const timer = setInterval(look, EVERY_MS)
-      const stopListening = data.subscribeToRoomBrain(roomId, look)
+      const stopListening = data.subscribeToRoomBrain(roomId, () => {
+        look()
+        changed()
+      })
       return () => {
         clearInterval(timer)
         stopListening()

@@ -10,6 +10,10 @@ import type { TaskBoard } from '../tasks/board.ts'
 
 const EVERY_MS = 5_000
 const CLOSELY_MS = 1_000
+/** While nothing is under way in a room in which nothing happens. */
+const QUIETLY_EVERY_MS = 30_000
+/** What comes of a message takes a moment. */
+const AFTER_CHANGE_MS = 15_000
 /** Open tasks beyond the newest ones are asked about in turn. */
 const AT_ONCE = 4
 
@@ -35,6 +39,14 @@ export function createTaskFollowing({
   const store = createStore<State>(() => ({ members: [], cursor: null, isLoadingMore: false }))
   let hasEarlier = false
   let turn = 0
+  /** When a look last told something. */
+  let lookedAt = -QUIETLY_EVERY_MS
+  let changedAt = 0
+
+  const isQuiet = () =>
+    performance.now() - changedAt > AFTER_CHANGE_MS &&
+    !store.getState().members.length &&
+    board.store.getState().snapshots.every(isTerminalBrainTask)
 
   const about = (signal?: AbortSignal) => ({
     conversationId: place.roomId,
@@ -99,6 +111,7 @@ export function createTaskFollowing({
       members: JSON.stringify(members) === JSON.stringify(memberActivity) ? members : memberActivity,
       cursor: hasEarlier ? cursor : nextTaskCursor,
     })
+    lookedAt = performance.now()
     await readOthers(taskSnapshots, signal)
   }
 
@@ -122,6 +135,9 @@ export function createTaskFollowing({
       }
     },
 
+    /** Something has happened in the room: its tasks may be next. */
+    changed: () => void (changedAt = performance.now()),
+
     /** While the room is on the screen. */
     show(): () => void {
       const run = new AbortController()
@@ -137,7 +153,12 @@ export function createTaskFollowing({
       }
       const look = oneByOne(ask)
       look()
-      const timers = [setInterval(look, EVERY_MS), setInterval(oneByOne(readRunning), CLOSELY_MS)]
+      const timers = [
+        setInterval(() => {
+          if (!isQuiet() || performance.now() - lookedAt >= QUIETLY_EVERY_MS) look()
+        }, EVERY_MS),
+        setInterval(oneByOne(readRunning), CLOSELY_MS),
+      ]
       const stopWatching = appState.observe((change) => change === 'active' && look())
       return () => {
         timers.forEach(clearInterval)

@@ -59,7 +59,7 @@ export function openAiRoom({
   const board = createTaskBoard({ roomId, scope, view, token })
   for (const snapshot of getCachedBrainTaskSnapshots(roomId, scope)) board.apply(snapshot)
 
-  const automation = createRoomAutomation({ place, data })
+  const automation = createRoomAutomation({ place, data, changed: () => following.changed() })
   const proposals = createProposals({ place, board, data, brain, messenger, showAlert, t })
   const unheard = createUnheard({ place, messenger, data })
   const requests = createRoomRequests({
@@ -97,9 +97,9 @@ export function openAiRoom({
   const answers = createAnswers({
     place,
     board,
-    async deliver(room, result) {
+    async deliver(room, result, isNews) {
       await requests.untilSent(result.taskId)
-      return brain.deliverBrainText(room, result)
+      return brain.deliverBrainText(room, result, isNews)
     },
     readDatabase: createDatabaseLook({ place, data, messenger, showAlert, t }),
   })
@@ -161,6 +161,10 @@ export function openAiRoom({
         proposals.show(),
         unheard.show(requests.hear),
         board.store.subscribe(() => void readDismissed()),
+        // every request begins with a message, and every answer is one
+        messenger.store.subscribe(({ messages }, before) => {
+          if (messages[roomId]?.at(-1)?.id !== before.messages[roomId]?.at(-1)?.id) following.changed()
+        }),
       ]
       return () => ends.forEach((end) => end())
     },

@@ -265,18 +265,16 @@ export function createRoomSettings(needs: Needs) {
       const agents = new Set(rooms[roomId]?.agentTemplateIds)
       const chosen = new Map<string, ModelStrategy>()
       if (backend) {
-        const installed = await answer<{ template_id: string }[]>(
-          backend.from('ai_room_agent_installations').select('template_id').eq('conversation_id', roomId),
-        )
+        // side by side: a request to the agents waits for them
+        const [installed, preferences] = await Promise.all([
+          answer<{ template_id: string }[]>(
+            backend.from('ai_room_agent_installations').select('template_id').eq('conversation_id', roomId),
+          ),
+          answer<{ template_id: string; strategy: unknown }[]>(
+            backend.from('ai_agent_model_preferences').select('template_id,strategy'),
+          ),
+        ])
         for (const row of installed) agents.add(row.template_id)
-        const preferences = agents.size
-          ? await answer<{ template_id: string; strategy: unknown }[]>(
-              backend
-                .from('ai_agent_model_preferences')
-                .select('template_id,strategy')
-                .in('template_id', [...agents]),
-            )
-          : []
         for (const row of preferences) {
           const strategy = readModelStrategy(row.strategy)
           if (strategy) chosen.set(row.template_id, strategy)
