@@ -95,6 +95,17 @@ test('a request gets its answer, once, however often it is sent', async () => {
   expect(kept).toEqual([{ card: expect.not.stringContaining('Пять'), log: null }])
 })
 
+test('a request can be stopped before its first reply, by the key that it was sent with', async () => {
+  model.say(() => ({ text: 'Поздно.', after: 2_000 }))
+  const requestKey = crypto.randomUUID()
+  const first = begin('Подумай', { requestKey })
+  await vi.waitUntil(() => model.asked.length === 1, 10_000)
+  const stop = { requestKey, runtimeDecision: 'command', taskCommand: { kind: 'cancel' } } as const
+  const stopped = await ask(anna, { ...stop, commandId: crypto.randomUUID() })
+  expect(stopped.runtime!.status).toBe('cancelled')
+  expect(await first).toMatchObject({ finalAnswer: '', runtime: stopped.runtime })
+})
+
 test('questions are asked together, answered one by one, and the agent goes on with the answers', async () => {
   const questions = [
     { question: 'Для кого?', options: [{ label: 'Друзья' }, { label: 'Коллеги' }] },

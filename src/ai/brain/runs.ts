@@ -76,7 +76,9 @@ export class AiRoomRuns {
       },
       activity: (room: string, messageId: string) => {
         const controller = runsIn(room).find((run) => this.bindings.get(run)?.activityMessageId === messageId)
-        return controller && { controller, durableTaskId: this.bindings.get(controller)?.durableTaskId }
+        if (!controller) return undefined
+        const { messageId: aboutId, durableTaskId } = this.bindings.get(controller) ?? {}
+        return { controller, aboutId, durableTaskId }
       },
       isAbout: (room: string, messageId: string): boolean =>
         runsIn(room).some((run) => this.bindings.get(run)?.messageId === messageId),

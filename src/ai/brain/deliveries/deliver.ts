@@ -65,7 +65,8 @@ export function createBrainDeliver({
         if (!delivered || !messageId || isVisible()) return
         await messenger.refreshConversationMessages(roomId)
         check()
-        if (isVisible()) return
+        // somebody who reads further up comes to it on the way down
+        if (isVisible() || messenger.store.getState().history[roomId]?.hasLater) return
         const again = await stateOf('text', roomId, result.taskId)
         check()
         if (!again.delivered || again.messageId) throw new Error('brain_delivery_not_visible')

@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest'
+import { createStore } from 'zustand/vanilla'
 import type { AiRunResult } from '../../../../supabase/functions/_brain/rules/wire.ts'
+import { AiRoomRuns } from '../runs.ts'
+import { createBrainDeliver } from './deliver.ts'
 import { BrainImageDeliveries, BrainTextDeliveries } from './queues.ts'
 import { brainTextResult } from './results.ts'
 
@@ -84,4 +87,24 @@ test('pictures go one after another, whatever their rooms, and one that fails ho
   const ends = await Promise.allSettled([deliver('a', 'x'), deliver('b', 'y'), deliver('c', 'x')])
   expect(ends.map(({ status }) => status)).toEqual(['rejected', 'fulfilled', 'fulfilled'])
   expect(posted).toEqual(['a begins', 'b begins', 'b ends', 'c begins', 'c ends'])
+})
+
+test('an answer has reached the chat also while somebody reads further up', async () => {
+  const runs = new AiRoomRuns()
+  runs.selectActor('anna')
+  const history = { room: { hasLater: true } }
+  const state = { data: { enabled: true, delivered: true, messageId: 'answer' } }
+  const request = { abortSignal: () => request, throwOnError: async () => state }
+  const { deliverBrainText } = createBrainDeliver({
+    client: { rpc: () => request },
+    messenger: {
+      store: createStore(() => ({ actorId: 'anna', messages: { room: [] }, history })),
+      refreshConversationMessages: async () => {},
+    },
+    runs,
+  } as unknown as Parameters<typeof createBrainDeliver>[0])
+  const answer = brainTextResult(finished)!
+  expect(await deliverBrainText('room', answer)).toBe('delivered')
+  history.room.hasLater = false
+  await expect(deliverBrainText('room', answer)).rejects.toThrow('not_visible')
 })

@@ -55,6 +55,15 @@ export function createTaskOperations(call: CallAgentRun) {
         taskCommand: command,
       }),
 
+    /** Of a request that hasn't told yet which task it has become. */
+    cancelRequest: ({ requestKey, ...place }: Place & { requestKey: string }) =>
+      ask(place, {
+        requestKey,
+        runtimeDecision: 'command',
+        commandId: crypto.randomUUID(),
+        taskCommand: { kind: 'cancel' },
+      }),
+
     respondDurableBrainTask: ({
       taskId,
       commandId,

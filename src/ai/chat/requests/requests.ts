@@ -53,11 +53,13 @@ type Reading = {
 const SHORTEST_MS = 1_800
 const VIDEOS = 12
 const AGAIN_MS = 5_000
+const CANCELLED_AFTER_MS = [0, 3_000, 12_000]
 /** What agents can take in without a word to it. */
 const TAKEN: readonly Attachment['kind'][] = ['image', 'document', 'audio']
 /** Stands where words are expected, until the service has heard them. */
 const VOICE = '[voice message]'
 
+/** By it the service knows a request again, however often it comes. */
 const requestKeyOf = (messageId: string) => `message-${messageId}`
 
 export function createRoomRequests({
@@ -356,6 +358,20 @@ export function createRoomRequests({
     return working
   }
 
+  /** The service may have the request already, or be about to: nobody would want its answer. */
+  async function cancelEarly(messageId: string) {
+    const request = {
+      conversationId: roomId,
+      locale: place.locale(),
+      requestKey: requestKeyOf(messageId),
+    }
+    for (const afterMs of CANCELLED_AFTER_MS) {
+      await new Promise((resolve) => setTimeout(resolve, afterMs))
+      const reply = scope.current() && (await brain.tasks.cancelRequest(request).catch(() => null))
+      if (reply) return board.apply(reply)
+    }
+  }
+
   return {
     store,
 
@@ -417,9 +433,10 @@ export function createRoomRequests({
       const activity = scope.activity(roomId, messageId)
       if (!activity) return
       store.setState({ stopping: true })
-      const { controller, durableTaskId } = activity
+      const { controller, durableTaskId, aboutId } = activity
       if (durableTaskId) await cancel(durableTaskId)
       controller.abort()
+      if (!durableTaskId && aboutId) await cancelEarly(aboutId)
     },
 
     /** Agents may be faster than what they were told: their answer would stand above it. */

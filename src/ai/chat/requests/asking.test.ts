@@ -1,0 +1,82 @@
+import { createStore } from 'zustand/vanilla'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { AiRunRequest } from '../../../../supabase/functions/_brain/rules/wire.ts'
+import { i18n } from '../../../i18n/index.ts'
+import type { Message } from '../../../messaging/index.ts'
+import { AgentsOutOfReachError } from '../../brain/call.ts'
+import { AiRunCancelledError } from '../../brain/cancelled.ts'
+import { AiRoomRuns } from '../../brain/runs.ts'
+import type { RoomPlace } from '../place.ts'
+import { createRoomRequests } from './requests.ts'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+type Run = AiRunRequest & { signal: AbortSignal }
+
+/** A room in which Anna has just sent a message. */
+function openRoom(runAiAgents: (run: Run) => Promise<unknown>) {
+  const runs = new AiRoomRuns()
+  runs.selectActor('anna')
+  const scope = runs.forActor('anna')
+  const store = createStore(() => ({
+    messages: { room: [{ id: 'question', status: 'failed' } as Message] },
+  }))
+  const cancelRequest = vi.fn(async () => ({}))
+  const unheard = { keep: vi.fn(), forget: vi.fn() }
+  const showAlert = vi.fn()
+  const requests = createRoomRequests({
+    place: { roomId: 'room', userId: 'anna', locale: () => 'en', scope, current: () => true } as RoomPlace,
+    board: { apply: vi.fn(), store: createStore(() => ({ questions: [] })) },
+    brain: { runAiAgents, tasks: { cancelRequest } },
+    messenger: {
+      store,
+      sendAgentText: async () => 'thinking',
+      deleteMessages: async () => {},
+      loadAllConversationMessages: async () => [],
+      restoreConversationImages: async () => ({ images: [], release() {} }),
+    },
+    conversation: () => undefined,
+    userName: () => 'Anna',
+    listAgents: async () => [],
+    providerConnectionId: async () => undefined,
+    statusMessages: () => [],
+    pendingAction: () => 'none',
+    unheard,
+    showAlert,
+    t: i18n.t,
+  } as unknown as Parameters<typeof createRoomRequests>[0])
+  requests.begin({ text: 'Who?', files: [], replyTo: null })?.sent('question')
+  const send = () => store.setState({ messages: { room: [{ id: 'question', status: 'sent' } as Message] } })
+  return { requests, cancelRequest, unheard, showAlert, send }
+}
+
+test('what could not reach the agents goes to them once the message has gone, as the same request', async () => {
+  const asked: unknown[] = []
+  const { unheard, showAlert, send } = openRoom(async ({ requestKey }) => {
+    asked.push(requestKey)
+    if (asked.length === 1) throw new AgentsOutOfReachError('offline')
+    return { agents: [], finalAnswer: '', runtime: { version: '3', status: 'completed' } }
+  })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(asked).toHaveLength(1)
+  expect(unheard.forget).not.toHaveBeenCalled()
+  send()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(asked).toEqual(['message-question', 'message-question'])
+  expect(unheard.forget).toHaveBeenCalledWith('question')
+  expect(showAlert).not.toHaveBeenCalled()
+})
+
+test('a request that is stopped before it has told of its task is stopped at the service, too', async () => {
+  const { requests, cancelRequest } = openRoom(
+    ({ signal }) =>
+      new Promise((_, reject) => signal.addEventListener('abort', () => reject(new AiRunCancelledError()))),
+  )
+  await vi.advanceTimersByTimeAsync(100)
+  cancelRequest.mockRejectedValueOnce(new Error('There is no such task yet.'))
+  void requests.stop(async () => {}, 'thinking')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(cancelRequest).toHaveBeenCalledTimes(2)
+  expect(cancelRequest).toHaveBeenLastCalledWith(expect.objectContaining({ requestKey: 'message-question' }))
+})
