@@ -1,9 +1,8 @@
 import { lockClosed } from 'ionicons/icons'
 import type { ReactNode } from 'react'
 import { useTranslation } from '../../../i18n/index.ts'
-import { Spinner } from '../../../ui/index.ts'
 import type { ProviderConnection } from '../../data/index.ts'
-import { ChoiceCards, NoteCard, ReadAgainRow, Stack } from '../../kit/index.ts'
+import { ChoiceCards, ListStillReading, NoteCard, Stack } from '../../kit/index.ts'
 import css from './ConnectionChoice.module.css'
 
 type Props = {
@@ -24,12 +23,8 @@ export function ConnectionChoice({ connections, again, value, onChange, children
       <NoteCard accent icon={lockClosed} title={t('aiPlatform.models.vaultTitle')}>
         {t('aiPlatform.models.vaultHint')}
       </NoteCard>
-      {!connections && again ? (
-        <ReadAgainRow onPress={again} />
-      ) : !connections ? (
-        <p className={css.nothing}>
-          <Spinner />
-        </p>
+      {!connections ? (
+        <ListStillReading again={again} />
       ) : connections.length ? (
         <ChoiceCards
           label={t('aiPlatform.models.savedProviders')}

@@ -1,12 +1,11 @@
 import { linkOutline } from 'ionicons/icons'
 import { useTranslation } from '../../../i18n/index.ts'
-import { Spinner } from '../../../ui/index.ts'
 import { useAi } from '../../AiProvider.tsx'
 import {
   AppChip,
   Chips,
+  ListStillReading,
   localizedConnectionName,
-  ReadAgainRow,
   SectionTitle,
   useReading,
 } from '../../kit/index.ts'
@@ -42,11 +41,7 @@ export function ConnectedServices({ target }: { target: Target | undefined }) {
         агент обнаружит его автоматически.
       </p>
       {!connected ? (
-        failed ? (
-          <ReadAgainRow onPress={again} />
-        ) : (
-          <Spinner />
-        )
+        <ListStillReading again={failed ? again : undefined} />
       ) : connected.length ? (
         <Chips>
           {connected.map(({ id, type }) => (

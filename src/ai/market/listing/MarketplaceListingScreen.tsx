@@ -1,7 +1,7 @@
 import { alertCircleOutline } from 'ionicons/icons'
 import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from '../../../i18n/index.ts'
-import { useScreenParams } from '../../../page/navigation/index.ts'
+import { useRouter, useScreenParams } from '../../../page/navigation/index.ts'
 import { useAi } from '../../AiProvider.tsx'
 import { PlatformHeader, PlatformScreen, PlatformState, StillReading, useReading } from '../../kit/index.ts'
 import { Listing } from './Listing.tsx'
@@ -9,6 +9,7 @@ import { Listing } from './Listing.tsx'
 export function MarketplaceListingScreen() {
   const { t } = useTranslation()
   const { listingId = '', roomId, projectId } = useScreenParams()
+  const router = useRouter()
   const { platform } = useAi()
   const reading = useReading(async () => {
     const place = roomId ?? projectId
@@ -47,6 +48,8 @@ export function MarketplaceListingScreen() {
           icon={alertCircleOutline}
           title={t('aiPlatform.states.unavailable')}
           description={t('aiPlatform.states.unavailableHint')}
+          actionLabel={t('aiPlatform.marketplace.title')}
+          onAction={() => router.replace('/marketplace', { roomId, projectId })}
         />
       ) : (
         <StillReading reading={reading} />

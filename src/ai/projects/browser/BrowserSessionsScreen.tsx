@@ -2,16 +2,15 @@ import { add, shieldCheckmarkOutline } from 'ionicons/icons'
 import { useState } from 'react'
 import { useTranslation } from '../../../i18n/index.ts'
 import { useScreenParams } from '../../../page/navigation/index.ts'
-import { Spinner } from '../../../ui/index.ts'
 import { useAi } from '../../AiProvider.tsx'
 import type { BrowserSession } from '../../data/index.ts'
 import {
+  ListStillReading,
   NoteCard,
   PlatformContent,
   PlatformHeader,
   PlatformScreen,
   PrimaryButton,
-  ReadAgainRow,
   SectionTitle,
   Stack,
   SurfaceCard,
@@ -92,12 +91,8 @@ export function BrowserSessionsScreen() {
                 onClose={() => close(session)}
               />
             ))
-          ) : failed ? (
-            <ReadAgainRow onPress={again} />
           ) : (
-            <p className={css.waiting}>
-              <Spinner />
-            </p>
+            <ListStillReading again={failed ? again : undefined} />
           )}
           {sessions?.length === 0 && (
             <SurfaceCard>

@@ -9,12 +9,12 @@ import { useAi } from '../../AiProvider.tsx'
 import type { AiProject } from '../../data/index.ts'
 import {
   ActionRow,
+  ListStillReading,
   NoteCard,
   PlatformContent,
   PlatformHeader,
   PlatformScreen,
   PrimaryButton,
-  ReadAgainRow,
   RowsCard,
   SectionTitle,
   useAlerts,
@@ -89,14 +89,7 @@ export function RoomProjectScreen() {
           </div>
         )}
         <SectionTitle>{t('aiPlatform.projects.yours')}</SectionTitle>
-        {!projects &&
-          (reading.failed ? (
-            <ReadAgainRow onPress={reading.again} />
-          ) : (
-            <div className={css.empty}>
-              <Spinner size={24} />
-            </div>
-          ))}
+        {!projects && <ListStillReading again={reading.failed ? reading.again : undefined} />}
         {projects?.length === 0 && <p className={css.empty}>{t('aiPlatform.projects.emptyHint')}</p>}
         {!!projects?.length && (
           <RowsCard>
