@@ -33,7 +33,7 @@ export function ConnectionCard({ connection, isRead, recommended, onPress }: Pro
           <b className={css.name}>{labelOf(t, connection)}</b>
           {recommended && <i className={css.recommended}>{t('aiPlatform.recommended')}</i>}
           {isRead && (
-            <i className={isConnected ? undefined : css.free}>
+            <i className={isConnected ? css.connected : css.free}>
               {t(`aiPlatform.connections.status.${isConnected ? 'connected' : 'available'}`)}
             </i>
           )}
