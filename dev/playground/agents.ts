@@ -83,7 +83,12 @@ export function madeUpRoom({ conversations, messages, ...state }: MessengerState
 const schedule = {
   id: 'workflow',
   title: 'Отчёт о рекламе',
-  trigger_definition: { type: 'schedule', timezone: 'Europe/Moscow', times: ['09:00', '18:30'] },
+  trigger_definition: {
+    enabled: true,
+    type: 'schedule',
+    timezone: 'Europe/Moscow',
+    times: ['09:00', '18:30'],
+  },
   activated_at: null,
   created_at: new Date().toISOString(),
 }
@@ -94,6 +99,7 @@ export function madeUpAgents(
   isScheduled: boolean,
 ) {
   const told: AiRunResult = { agents: [], finalAnswer: '', taskSnapshots: [], imageResults: [] }
+  let activity: RoomActivitySnapshot = { actorId: ME, available: true, rooms: {} }
   let listOfChats = (_activity: RoomActivitySnapshot) => {}
 
   const invoke = async (_name: string, { body }: { body: AiRunRequest }) => {
@@ -109,11 +115,16 @@ export function madeUpAgents(
       getActiveRoomWorkflowStatus: async () => (isScheduled ? schedule : undefined),
       watchRoomTaskActivity(_actor: string, _rooms: readonly string[], onChange: typeof listOfChats) {
         listOfChats = onChange
+        onChange(activity)
         return { refresh: async () => {}, setActive() {}, dispose() {} }
       },
     })
-    const activity = createRoomActivity({ platform, messenger, appState })
-    return { ...ai, platform, activity, brain: createBrain({ client, messenger }) }
+    return {
+      ...ai,
+      platform,
+      activity: createRoomActivity({ platform, messenger, appState }),
+      brain: createBrain({ client, messenger }),
+    }
   }
   let made: ReturnType<typeof make> | undefined
 
@@ -128,7 +139,8 @@ export function madeUpAgents(
       const inRoom = Object.fromEntries(
         Object.entries(counts).map(([status, { length }]) => [status, length]),
       )
-      listOfChats({ actorId: ME, available: true, rooms: { [ROOM]: inRoom } })
+      activity = { ...activity, rooms: { [ROOM]: inRoom } }
+      listOfChats(activity)
     },
   }
 }
