@@ -96,15 +96,11 @@ test('who clears a chat while reading further up sees what they write next', asy
 test('what is written while a chat is being cleared still leaves', async () => {
   const { anna, boris, id } = await twoInAChat()
   await say(anna, id, 'раньше')
-  const { network } = anna.person
-  const isClearing = (url: string) => url.includes('clear_conversation_history')
-  // The service has cleared, and its answer takes a while.
-  network.decide((url, init) => (isClearing(url) ? 500 : init?.method === 'POST' ? 'drop' : 'pass'))
+  // On a slow line the service would hear of the text first, and clear it with the rest.
+  anna.person.network.decide((url) => (url.includes('clear_conversation_history') ? 1000 : 'pass'))
   const cleared = anna.clearHistory(id)
   await anna.sendText(id, 'потом')
   await cleared
-  network.decide(() => 'pass')
-  anna.person.appState.tell('online')
   await soonEqual(() => boris.texts(id), ['потом'])
   expect(anna.texts(id)).toEqual(['потом'])
 })

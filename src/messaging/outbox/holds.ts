@@ -3,7 +3,7 @@ const PATIENCE_MS = 15_000
 
 export type Holds = ReturnType<typeof createHolds>
 
-/** Keeps messages still while somebody changes or removes them: no lane begins with a held one. */
+/** Keeps messages, or whole rooms, still while somebody changes or removes them: no lane begins with a held one. */
 export function createHolds() {
   const held = new Set<string>()
   const active = new Map<object, { ids: readonly string[]; done: Promise<void> }>()
@@ -26,7 +26,7 @@ export function createHolds() {
   }
 
   return {
-    isHeld: (messageIds: readonly string[]) => messageIds.some((id) => held.has(id)),
+    isHeld: (ids: readonly string[]) => ids.some((id) => held.has(id)),
 
     /** Work of a lane on these messages; a hold waits for its end. Its failure is the lane's own affair. */
     async working<T>(messageIds: readonly string[], work: () => Promise<T>): Promise<T> {
@@ -41,8 +41,8 @@ export function createHolds() {
     },
 
     /** One after another, so that two changes of one message never mix. */
-    hold<T>(messageIds: readonly string[], step: () => Promise<T>): Promise<T> {
-      const ids = new Set(messageIds)
+    hold<T>(names: readonly string[], step: () => Promise<T>): Promise<T> {
+      const ids = new Set(names)
       const run = last.then(async () => {
         for (const id of ids) held.add(id)
         try {

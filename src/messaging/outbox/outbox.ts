@@ -148,7 +148,8 @@ export function createOutbox({
       if (caches.activeLocalCache() !== cache) return
       if (entries.some((other) => goesBehind(entry, other) && entryOf(cache, other.id))) continue
       const messageIds = messageIdsOf(entry)
-      const later = attempted.has(id) || holds.isHeld(messageIds) || (!force && !isDue(entry, now()))
+      const isHeld = holds.isHeld([entry.room, ...messageIds])
+      const later = attempted.has(id) || isHeld || (!force && !isDue(entry, now()))
       if (later || (lane === 'text' && waiting.has(entry.room))) {
         if (!entry.committed) waiting.add(entry.room)
         continue
@@ -263,13 +264,13 @@ export function createOutbox({
     }
   }
 
-  async function cancelQueuedMessages(messageIds: readonly string[], serverStep = async () => {}) {
-    await holds.hold(messageIds, async () => {
+  async function cancelQueuedMessages(ids: readonly string[], serverStep = async () => {}) {
+    const work = holds.hold(ids, async () => {
       await serverStep()
       const cache = await caches.getLocalCache()
-      if (cache) await removeItems(cache, new Set(messageIds))
+      if (cache) await removeItems(cache, new Set(ids))
     })
-    flushSoon() // others may have waited behind these
+    await work.finally(() => flushSoon()) // others may have waited behind these
   }
 
   return {
@@ -323,7 +324,8 @@ export function createOutbox({
       const cache = await caches.getLocalCache()
       const entries = cache ? await entriesOf(cache) : []
       const ids = entries.filter(({ room }) => room === conversationId).flatMap(messageIdsOf)
-      await cancelQueuedMessages(ids, serverStep)
+      // What is written meanwhile waits, too: the service would clear it with the rest.
+      await cancelQueuedMessages([conversationId, ...ids], serverStep)
     },
 
     observeOutbox(listener) {

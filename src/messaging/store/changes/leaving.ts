@@ -1,5 +1,6 @@
 // Clears a chat, deletes it, or leaves a group. The screen follows at once and is put right when the service
 // refuses.
+import { inBackground } from '../../../lib/work/matter.ts'
 import type { ConversationWrites } from '../../backend/conversations.ts'
 import type { MessageWrites } from '../../backend/messageWrites.ts'
 import type { Outbox } from '../../outbox/index.ts'
@@ -105,6 +106,7 @@ export function createLeaving({
       hold.confirm()
       messageWrites.discard([...files, ...messages.flatMap(sealedPaths)])
       await purge((cache) => cache.removeRoom(conversationId))
+      inBackground(outbox.flushOutbox(true)) // what was written meanwhile
     },
 
     async deleteConversation(conversationId: string) {
