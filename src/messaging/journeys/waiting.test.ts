@@ -110,3 +110,19 @@ test('files that can not be read any more say so, and those beside them leave no
   expect(first.status).toBe('failed')
   await expect(anna.retryMessage(id, first.id)).rejects.toThrow(again)
 })
+
+test('texts arrive in their order also from a computer without a cache', async () => {
+  const [{ person, close }, boris] = await Promise.all([world.arrive(), world.arrive()])
+  close()
+  const anna = await world.arriveAs({ ...person, environment: { ...person.environment, cache: null } })
+  const { id } = await anna.startDirect(boris.userId)
+  await boris.open(id)
+  let isFirst = true
+  person.network.decide((url, init) => {
+    const isSlow = isFirst && init?.method === 'POST' && url.includes('/messages')
+    if (isSlow) isFirst = false
+    return isSlow ? 500 : 'pass'
+  })
+  await Promise.all(['раз', 'два'].map((text) => anna.sendText(id, text)))
+  await soonEqual(() => boris.texts(id), ['раз', 'два'])
+})

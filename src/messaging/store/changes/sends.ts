@@ -81,15 +81,20 @@ export function createSends({
     }
   }
 
+  /** By chat the text that goes straight to the service: two at once could arrive in the wrong order. */
+  const underWay = new Map<string, Promise<void>>()
+
   async function deliverText(message: Message) {
     if (await queue([message])) return
     const { id: messageId, conversationId, plaintext, forwardedFrom } = message
-    await sendNow(message, (key) => ({
-      envelope: encryptMessage(serializeTextPayload(plaintext, forwardedFrom), key, {
-        conversationId,
-        messageId,
-      }),
-    }))
+    const place = { conversationId, messageId }
+    const before = underWay.get(conversationId)
+    const sending = sendNow(message, async (key) => {
+      await before?.catch(() => {})
+      return { envelope: encryptMessage(serializeTextPayload(plaintext, forwardedFrom), key, place) }
+    })
+    underWay.set(conversationId, sending)
+    await sending
   }
 
   return {
