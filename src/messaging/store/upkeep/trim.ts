@@ -28,7 +28,7 @@ export function createTrim({
     const open = notices.activeConversation()
     const newest = chats.get().conversations.map(({ id }) => id)
     const kept = new Set([...(open ? [open] : []), ...newest].slice(0, KEPT_CHATS))
-    const isLong = (id: string) => id !== open && chats.window(id).length > KEPT_MESSAGES
+    const isLong = (id: string) => id !== open && chats.sent(id).length > KEPT_MESSAGES
     const before = chats.get().messages
     const dropped = Object.keys(before).filter((id) => !kept.has(id))
     const shortened = [...kept].filter(isLong)
@@ -42,7 +42,7 @@ export function createTrim({
     for (const id of dropped) current.forget(id)
     chats.dropWindows(dropped)
     for (const id of shortened) {
-      chats.setWindow(id, chats.window(id).slice(-KEPT_MESSAGES))
+      chats.setWindow(id, boundedHistoryWindow(id, chats.window(id), null, KEPT_MESSAGES).messages)
       chats.setHistory(id, { hasEarlier: true })
     }
     if (!open || !bounded || !isBounded) return

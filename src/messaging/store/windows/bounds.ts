@@ -14,15 +14,16 @@ export function boundedHistoryWindow(
   conversationId: string,
   messages: readonly Message[],
   viewport: Viewport | null,
+  length = LENGTH,
 ): HistoryWindow {
   const sent = messages.filter((message) => !isPending(message))
-  if (sent.length <= LENGTH) return { messages, hasEarlier: false, hasLater: false }
+  if (sent.length <= length) return { messages, hasEarlier: false, hasLater: false }
   const visible = viewport?.conversationId === conversationId ? viewport.messageIds : null
   const first = visible ? sent.findIndex(({ id }) => visible.has(id)) : -1
-  const end = sent.length - LENGTH
+  const end = sent.length - length
   const start = first < 0 ? end : Math.max(0, Math.min(end, first - ABOVE))
   return {
-    messages: [...sent.slice(start, start + LENGTH), ...messages.filter(isPending)],
+    messages: [...sent.slice(start, start + length), ...messages.filter(isPending)],
     hasEarlier: start > 0,
     hasLater: start < end,
   }
