@@ -1,9 +1,6 @@
 import type { AssistantContextItem } from '../../../supabase/functions/_brain/rules/wire.ts'
 import type { GroupMember, Message } from '../../messaging/index.ts'
 
-/** One status message of the room's own schedule: it stands among the messages and is none. */
-export type RoomStatusMessage = Message & { workflowEvent: true }
-
 const MOST_CHARACTERS = 240_000
 const FIRST = 24
 const LAST = 220
@@ -25,7 +22,7 @@ const nameOf = (id: string, { members }: People) =>
 export function buildAssistantContext(messages: readonly Message[], people: People): AssistantContextItem[] {
   const byId = new Map(messages.map((message) => [message.id, message]))
   const items = messages
-    .filter((message) => !message.agentActivity && !('workflowEvent' in message))
+    .filter((message) => !message.agentActivity)
     .map((message) => itemOf(message, byId, people))
   const length = items.reduce(
     (sum, { text, replyTarget }) => sum + text.length + (replyTarget?.text.length ?? 0),

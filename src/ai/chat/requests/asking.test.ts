@@ -40,7 +40,6 @@ function openRoom(runAiAgents: (run: Run) => Promise<unknown>) {
     userName: () => 'Anna',
     listAgents: async () => [],
     providerConnectionId: async () => undefined,
-    statusMessages: () => [],
     pendingAction: () => 'none',
     unheard,
     showAlert,

@@ -11,7 +11,7 @@ import { AiRunCancelledError, isAiRunCancelled, pause } from '../../brain/cancel
 import type { Brain } from '../../brain/index.ts'
 import { shouldPostBrainAnswer } from '../../brain/tasks/cards.ts'
 import type { AgentListing } from '../../data/records/index.ts'
-import { buildAssistantContext, replyTargetOf, type RoomStatusMessage } from '../context.ts'
+import { buildAssistantContext, replyTargetOf } from '../context.ts'
 import type { RoomPlace } from '../place.ts'
 import type { TaskBoard } from '../tasks/board.ts'
 import type { RuntimeOptions } from '../tasks/commands.ts'
@@ -71,7 +71,6 @@ export function createRoomRequests({
   userName,
   listAgents,
   providerConnectionId,
-  statusMessages,
   pendingAction,
   unheard,
   showAlert,
@@ -95,7 +94,6 @@ export function createRoomRequests({
   userName: () => string
   listAgents: () => Promise<readonly AgentListing[]>
   providerConnectionId: () => Promise<string | undefined>
-  statusMessages: () => readonly RoomStatusMessage[]
   pendingAction: () => string
   unheard: Pick<Unheard, 'keep' | 'forget'>
   showAlert: (title: string, message: string) => void
@@ -166,7 +164,7 @@ export function createRoomRequests({
     const { replyTo } = sent
     const messages = history.filter(({ id }) => id !== sentId)
     const context: AssistantContextItem[] = [
-      ...buildAssistantContext([...messages, ...statusMessages()], people),
+      ...buildAssistantContext(messages, people),
       {
         role: 'user',
         sender: people.userName,

@@ -71,10 +71,6 @@ export function openAiRoom({
     userName: () => conversation()?.members.find(({ id }) => id === userId)?.displayName ?? 'User',
     listAgents: () => data.listAgentsInRoom(roomId),
     providerConnectionId: () => data.getRoomCustomProviderConnectionId(roomId),
-    statusMessages() {
-      const { status } = automation.store.getState()
-      return status ? [status] : []
-    },
     pendingAction: proposals.pendingAction,
     unheard,
     showAlert,
