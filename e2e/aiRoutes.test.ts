@@ -102,6 +102,7 @@ test.each([
     `/projects/${NOBODYS}${part}`,
     'Проект не найден',
   ]),
+  [`/server-terminal?projectId=${NOBODYS}`, 'Проект не найден'],
   ['/projects/x', 'Проект не найден'],
   ['/projects/x/connections', 'Проект не найден'],
 ])('%s says "%s"', async (address, word) => {

@@ -15,8 +15,10 @@ export function useServers(projectId: string, first: string) {
 
   const reading = useReading(
     () =>
-      platform.listServerConnections(projectId || undefined).catch((error: unknown) => {
-        tell(error, t('serverTerminal.unavailable'))
+      platform.listServerConnections(projectId || undefined).catch(async (error: unknown) => {
+        // without a project the screen says so by itself
+        const isThere = !projectId || (await platform.getProjectSummary(projectId).catch(() => true))
+        if (isThere) tell(error, t('serverTerminal.unavailable'))
         throw error
       }),
     projectId,

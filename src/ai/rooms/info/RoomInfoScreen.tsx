@@ -20,6 +20,7 @@ import {
   PlatformContent,
   PlatformHeader,
   PlatformScreen,
+  ReadAgainRow,
   SectionTitle,
   RowsCard,
 } from '../../kit/index.ts'
@@ -47,7 +48,7 @@ export function RoomInfoScreen() {
   const { workspace, project, installed } = overview ?? {}
   /** It has one, which only its owner sees. */
   const isOthersProject = !project && !!workspace?.projectId
-  const loading = t('aiPlatform.states.loading')
+  const loading = shown.isMissing ? '—' : t('aiPlatform.states.loading')
   /** Until it is known, nothing is said of it. */
   const known = (text: string) => (overview ? text : loading)
   const open = (route: string, more = {}) => router.push(`/rooms/[roomId]/${route}`, { roomId, ...more })
@@ -65,6 +66,7 @@ export function RoomInfoScreen() {
       <PlatformHeader title={t('aiPlatform.room.info')} />
       <RoomHero roomId={roomId} chat={chat} agents={installed?.length} />
       <PlatformContent>
+        {shown.isMissing && <ReadAgainRow onPress={() => void shown.reload()} />}
         <SectionTitle>{t('aiPlatform.room.workspace')}</SectionTitle>
         <RowsCard>
           <ActionRow

@@ -10,6 +10,7 @@ export function useRoomOverview(roomId: string) {
   const { platform } = useAi()
   const userId = useAuth().user?.id
   const [overview, setOverview] = useState(() => platform.peekRoomOverview(roomId, userId))
+  const [failed, setFailed] = useState(false)
 
   useEffect(() => {
     let isOver = false
@@ -17,7 +18,8 @@ export function useRoomOverview(roomId: string) {
     const show = (found: AiRoomOverview) => {
       if (!isOver) setOverview(found)
     }
-    const load = (force: boolean) => void platform.getRoomOverview(roomId, force).then(show, () => {})
+    const load = (force: boolean) =>
+      void platform.getRoomOverview(roomId, force).then(show, () => setFailed(true))
     const soon = () => {
       clearTimeout(burst)
       burst = setTimeout(() => load(true), BURST_MS)
@@ -40,5 +42,11 @@ export function useRoomOverview(roomId: string) {
     () => platform.getRoomOverview(roomId, true).then(setOverview, () => {}),
     [platform, roomId],
   )
-  return { overview, setOverview, reload }
+  return {
+    overview,
+    setOverview,
+    reload,
+    /** What is known stays; this is for when there is nothing. */
+    isMissing: failed && !overview,
+  }
 }
