@@ -171,6 +171,21 @@ test('a plan is worked through by its agents, and the Brain answers from their r
   expect(asked).toMatchObject([{ said: expect.stringContaining('Пиши стихами.') }, {}])
 })
 
+test('an agent of the room’s project answers whoever addresses it', async () => {
+  const EDITOR = 'ruvo-core-026'
+  const projects = anna.client.from('ai_projects')
+  const { id } = await done(projects.insert({ name: 'Книга' }).select('id').single<{ id: string }>())
+  const link = { project_id: id, conversation_id: room, task: '', category: 'other' }
+  await done(anna.client.from('ai_project_rooms').insert({ ...link, autonomy_level: 'approval' }))
+  const agent = { project_id: id, template_id: EDITOR, installed_by: anna.id, name: 'Редактор' }
+  await done(anna.client.from('ai_agents').insert({ ...agent, autonomy_level: 'approval' }))
+  const answeredBy = async () =>
+    (await begin('@editor, проверь', { requestedAgentId: EDITOR })).agents[0].agent.id
+  expect(await answeredBy()).toBe(EDITOR)
+  await done(anna.client.from('ai_projects').delete().eq('id', id))
+  expect(await answeredBy()).toBe('ruvo-brain')
+})
+
 test('an agent that is removed does nothing more, and nobody does it in its place', async () => {
   const EDITOR = 'ruvo-core-026'
   await service.query(

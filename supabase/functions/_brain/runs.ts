@@ -139,7 +139,7 @@ export async function start(run: Run): Promise<AiRunResult> {
       a.template_id as agent
     from (select) one left join private.ai_tasks t on t.owner_id = $1 and t.request_key = $2
     left join public.ai_room_brains b on b.conversation_id = $3
-    left join public.ai_room_agent_installations a on a.conversation_id = $3 and a.template_id = $4`,
+    left join private.room_agents a on a.conversation_id = $3 and a.template_id = $4`,
     [me, requestKey, conversationId, requestedAgentId ?? null],
   )
   if (made) return lacksFiles ? beginWith(run, made, filesIn(asked)) : answerSoon(run, made)
