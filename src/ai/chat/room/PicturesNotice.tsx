@@ -18,9 +18,11 @@ export function PicturesNotice({ room, told }: { room: OpenAiRoom; told: Readonl
       <p role="status">
         {t(isMissing ? 'brainTask.imageResultsUnavailable' : 'brainTask.resultDiscoveryUnavailable')}
       </p>
-      <Button look="plain" icon={refresh} className={card.link} onPress={() => room.pictures.retry()}>
-        {t(isMissing ? 'brainTask.retryImageDelivery' : 'brainTask.retryResultDiscovery')}
-      </Button>
+      <div className={css.again}>
+        <Button look="plain" icon={refresh} className={card.link} onPress={() => room.pictures.retry()}>
+          {t(isMissing ? 'brainTask.retryImageDelivery' : 'brainTask.retryResultDiscovery')}
+        </Button>
+      </div>
     </div>
   )
 }

@@ -31,16 +31,18 @@ export function DeliveryNotice({
             ? t('brainTask.textDeliveryPending')
             : image && t(`brainTask.imageDelivery.${image}`)}
       </p>
-      {textDeliveryFailed && onRetryText && (
-        <Button look="plain" icon={refresh} className={card.link} onPress={onRetryText}>
-          {t('brainTask.retryTextDelivery')}
-        </Button>
-      )}
-      {image === 'unavailable' && onRetryImage && (
-        <Button look="plain" icon={refresh} className={card.link} onPress={onRetryImage}>
-          {t('brainTask.retryImageDelivery')}
-        </Button>
-      )}
+      <div className={css.again}>
+        {textDeliveryFailed && onRetryText && (
+          <Button look="plain" icon={refresh} className={card.link} onPress={onRetryText}>
+            {t('brainTask.retryTextDelivery')}
+          </Button>
+        )}
+        {image === 'unavailable' && onRetryImage && (
+          <Button look="plain" icon={refresh} className={card.link} onPress={onRetryImage}>
+            {t('brainTask.retryImageDelivery')}
+          </Button>
+        )}
+      </div>
     </div>
   )
 }
