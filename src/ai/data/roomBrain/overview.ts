@@ -134,16 +134,15 @@ export function createBrainOverview({
 
   /** What the service knows; nothing where it knows no Brains yet. */
   async function stored(roomId: string, userId: string | null) {
-    const [brain] = await answer<BrainRow[]>(
-      backend!
-        .from('ai_room_brains')
-        .select(
-          'conversation_id,display_name,icon_key,objective,autonomy_level,status,memory_version,workflow_version,safe_memory,updated_at',
-        )
-        .eq('conversation_id', roomId),
-    )
-    if (!brain) return undefined
-    const [[flow], memories, events] = await Promise.all([
+    const [[brain], [flow], memories, events] = await Promise.all([
+      answer<BrainRow[]>(
+        backend!
+          .from('ai_room_brains')
+          .select(
+            'conversation_id,display_name,icon_key,objective,autonomy_level,status,memory_version,workflow_version,safe_memory,updated_at',
+          )
+          .eq('conversation_id', roomId),
+      ),
       answer<FlowRow[]>(
         backend!
           .from('ai_room_workflows')
@@ -177,26 +176,28 @@ export function createBrainOverview({
           .limit(SHOWN_EVENTS),
       ),
     ])
-    return { brain, flow, memories, events }
+    return brain && { brain, flow, memories, events, workflow: flow && (await readWorkflow(flow)) }
   }
 
   return {
     async getRoomBrainOverview(roomId: string): Promise<RoomBrainOverview> {
       const me = asker()
-      const [room, installed] = await Promise.all([getRoom(roomId), listAgentsInRoom(roomId)])
+      const [room, installed, known] = await Promise.all([
+        getRoom(roomId),
+        listAgentsInRoom(roomId),
+        backend &&
+          stored(roomId, me.id).catch((error: unknown) => {
+            if (isMissingTable(error)) return undefined
+            throw error
+          }),
+      ])
       const agents = new Set([
         ...(room?.agentTemplateIds ?? []),
         ...installed.map(({ agentTemplateId }) => agentTemplateId),
       ])
       const local = localBrainOverview(room && { ...room, agentTemplateIds: [...agents] })
-      if (!backend) return local
-      const known = await stored(roomId, me.id).catch((error: unknown) => {
-        if (isMissingTable(error)) return undefined
-        throw error
-      })
       if (!known) return local
-      const { brain, flow, memories, events } = known
-      const workflow = flow ? await readWorkflow(flow) : local.workflow
+      const { brain, flow, memories, events, workflow = local.workflow } = known
       return {
         available: !!flow,
         brain: {

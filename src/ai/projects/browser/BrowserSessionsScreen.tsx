@@ -70,7 +70,7 @@ export function BrowserSessionsScreen() {
   return (
     <PlatformScreen>
       <PlatformHeader title={t('aiPlatform.browser.title')} subtitle={t('aiPlatform.browser.subtitle')} />
-      <PlatformContent>
+      <PlatformContent expecting={!sessions && !failed}>
         <NoteCard
           accent
           icon={shieldCheckmarkOutline}
