@@ -176,7 +176,8 @@ export function createBrainOverview({
           .limit(SHOWN_EVENTS),
       ),
     ])
-    return brain && { brain, flow, memories, events, workflow: flow && (await readWorkflow(flow)) }
+    const workflow = flow ? await readWorkflow(flow) : undefined
+    return brain ? { brain, flow, workflow, memories, events } : undefined
   }
 
   return {
@@ -197,7 +198,7 @@ export function createBrainOverview({
       ])
       const local = localBrainOverview(room && { ...room, agentTemplateIds: [...agents] })
       if (!known) return local
-      const { brain, flow, memories, events, workflow = local.workflow } = known
+      const { brain, flow, workflow = local.workflow, memories, events } = known
       return {
         available: !!flow,
         brain: {

@@ -127,7 +127,7 @@ export function RoomMembersScreen({ agentsOnly = false }: { agentsOnly?: boolean
           />
         )}
 
-        {canManageAgents && (
+        {canManageAgents && !isExpected && (
           <div className={css.buttons}>
             <PrimaryButton
               icon={personAddOutline}
