@@ -230,7 +230,12 @@ test.each([
 
 test.each([
   ['written anew', 1, 'Коротко', 'completed'],
-  ['taken for a part when it never ends', 9, 'Длинно и', 'partial'],
+  [
+    'taken for a part when it never ends',
+    9,
+    expect.stringMatching(/^Длинно и….*только его начало/s),
+    'partial',
+  ],
 ])('an answer for which a model had no room is %s', async (_, times, finalAnswer, status) => {
   const message = { role: 'assistant', content: 'Длинно и' }
   const body = JSON.stringify({ choices: [{ index: 0, finish_reason: 'length', message }] })
@@ -260,7 +265,8 @@ test.each<[string, ModelReply, string, number]>([
 test('an answer without an end is asked for anew, and never grows too long for a message', async () => {
   model.say(() => 'слово '.repeat(100_000))
   const { finalAnswer, runtime } = await begin('Расскажи')
-  expect([runtime!.status, finalAnswer.length]).toEqual(['partial', 32_001])
+  expect(runtime!.status).toBe('partial')
+  expect(finalAnswer.length).toBeLessThan(33_000)
   expect(model.asked.at(-1)!.said.length).toBeLessThan(100_000)
 })
 

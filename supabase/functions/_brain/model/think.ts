@@ -105,7 +105,7 @@ export async function think(
       abortSignal: AbortSignal.any([signal, AbortSignal.timeout(DEADLINE_MS)]),
     })
     const isEndless = text.length > MOST_CHARACTERS && !toolCalls.length
-    const said = isEndless ? `${text.slice(0, MOST_CHARACTERS)}…` : text
+    const said = isEndless ? text.slice(0, MOST_CHARACTERS) : text
     return {
       text: said,
       isCut: isEndless || finishReason === 'length',

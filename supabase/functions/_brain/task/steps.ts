@@ -123,7 +123,9 @@ async function speak(task: Task, talk: Talk, at: Workplace): Promise<Next | unde
   }
   if (log.step) return endStep(task, thought.text)
   card.agents = [speaker ?? BRAIN].map(({ id, name, role, emoji }) => ({ id, name, role, emoji }))
-  return finish(task, log.troubles ? 'partial' : 'completed', thought.text.trim())
+  const text = thought.text.trim()
+  const whole = thought.isCut ? `${text}…\n\n${say('cut', card.locale)}` : text
+  return finish(task, log.troubles ? 'partial' : 'completed', whole)
 }
 
 /** Files stay in the store: the log holds words alone. */
