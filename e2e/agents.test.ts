@@ -39,7 +39,7 @@ beforeAll(async () => {
   await page.getByRole('checkbox', { name: '@bear' }).click()
   await page.getByRole('button', { name: 'Создать AI-комнату' }).click()
   await message('Опишите задачу').waitFor()
-  await chat(friend, 'Осенняя коллекция').click()
+  await openRoom(friend)
 })
 afterAll(async () => {
   await world?.close()
@@ -50,6 +50,12 @@ afterEach(({ task }) => void (hasBrokenOff ||= task.result?.state === 'fail'))
 
 const chat = (at: Page, title: string) =>
   at.getByTestId('desktop-conversation-sidebar').getByRole('button', { name: title, exact: true })
+async function openRoom(at: Page) {
+  await chat(at, 'Осенняя коллекция').waitFor()
+  await at.waitForTimeout(500) // a press right after rows have moved is meant for another
+  await chat(at, 'Осенняя коллекция').click()
+  await at.locator('header').getByRole('button', { name: 'Осенняя коллекция' }).waitFor()
+}
 const field = (at = page) => at.getByRole('textbox', { name: 'Сообщение', exact: true })
 const message = (text: string, at = page) =>
   at.getByRole('feed').locator('[data-bubble]').filter({ hasText: text })
@@ -198,7 +204,7 @@ test('agents that understand no speech say so once, and hear a voice message as 
   await speak()
   await chat(page, 'Борис').click()
   await refusal.waitFor({ state: 'detached' })
-  await chat(page, 'Осенняя коллекция').click()
+  await openRoom(page)
   await refusal.waitFor()
   await speak()
   await page.waitForTimeout(1_500)
@@ -207,7 +213,7 @@ test('agents that understand no speech say so once, and hear a voice message as 
   await takePicture(page, 'agents understand no speech')
   await chat(page, 'Борис').click()
   await refusal.waitFor({ state: 'detached' })
-  await chat(page, 'Осенняя коллекция').click()
+  await openRoom(page)
   await refusal.waitFor()
 
   process.env.TALVEK_AI_SPEECH_MODEL = 'listener'
@@ -244,6 +250,8 @@ test('what agents could not hear is answered once: a page knew nothing of them, 
 
   boris.line.cut()
   await write('Вы ещё тут?', friend)
+  await friend.getByText('Brain ждёт восстановления связи').waitFor()
+  await takePicture(friend, 'agents out of reach')
   await boris.quit()
   boris.line.mend()
   boris = await world.openPerson('boris', RUSSIAN)
@@ -257,10 +265,7 @@ test('what agents could not hear is answered once: a page knew nothing of them, 
         expect.stringContaining(text),
       ),
     )
-  for (const at of [page, friend]) {
-    await chat(at, 'Осенняя коллекция').click()
-    await at.locator('header').getByRole('button', { name: 'Осенняя коллекция' }).waitFor()
-  }
+  for (const at of [page, friend]) await openRoom(at)
 })
 
 test('a picture that is made while the window is closed stands in the chat once, when it is opened again', async () => {
@@ -280,6 +285,7 @@ test('a picture that is made while the window is closed stands in the chat once,
 
   for (const visit of ['first', 'second']) {
     ;({ page, quit } = await world.openPerson('anna', RUSSIAN))
+    await openRoom(page)
     await message('Картинка готова.').waitFor()
     const picture = message('Белый круг').locator('[data-picture] img')
     await picture.first().waitFor()

@@ -112,6 +112,13 @@ export function createRoomRequests({
   /** Voice messages are for people then, until the room is opened anew. */
   let areDeaf = false
 
+  function setWaiting(run: AbortController, isWaiting: boolean) {
+    const { waiting } = store.getState()
+    if (waiting.has(run) === isWaiting) return
+    const others = [...waiting].filter((one) => one !== run)
+    store.setState({ waiting: new Set(isWaiting ? [...others, run] : others) })
+  }
+
   function startWorking(): Working | undefined {
     const run = new AbortController()
     if (!scope.register(roomId, run)) return undefined
@@ -121,7 +128,10 @@ export function createRoomRequests({
       .sendAgentText(roomId, `${agent.name}: ${t('aiPlatform.chat.progress.working')}`, agent, {
         activity: 'thinking',
       })
-      .catch(() => undefined)
+      .catch(() => {
+        setWaiting(run, true) // nothing else can tell of it then
+        return undefined
+      })
     void activity.then((id) => id && scope.bind(roomId, run, { activityMessageId: id }))
     return { run, startedAt: Date.now(), activity, reading: read() }
   }
@@ -140,6 +150,7 @@ export function createRoomRequests({
 
   async function stopWorking({ run, startedAt, activity }: Working) {
     const message = await activity
+    setWaiting(run, false)
     if (message && !run.signal.aborted) {
       await new Promise((resolve) => setTimeout(resolve, startedAt + SHORTEST_MS - Date.now()))
     }
@@ -203,6 +214,7 @@ export function createRoomRequests({
       ...(attachment && { currentAttachmentId: attachment }),
       signal: run.signal,
       onTaskSnapshot(snapshot) {
+        setWaiting(run, false)
         if (sentId) {
           carriers.set(snapshot.runtime.taskId, sentId)
           unheard.forget(sentId)
@@ -283,23 +295,16 @@ export function createRoomRequests({
     const { run } = working
     const { sentId } = asked
     if (!sentId) return ask(working, asked)
-    const wait = () => store.setState(({ waiting }) => ({ waiting: new Set([...waiting, run]) }))
-    const goOn = () =>
-      store.setState(({ waiting }) => ({ waiting: new Set([...waiting].filter((one) => one !== run)) }))
-    try {
-      for (let isAgain = isLate; ; isAgain = true) {
-        try {
-          return await (isAgain ? askAgain : ask)(working, { ...asked, sentId })
-        } catch (error) {
-          if (!(error instanceof AgentsOutOfReachError)) throw error
-        }
-        wait()
-        await pause(AGAIN_MS, run.signal)
-        if (!(await untilSent(messenger, roomId, sentId, run.signal))) throw new AiRunCancelledError()
-        working.reading = read()
+    for (let isAgain = isLate; ; isAgain = true) {
+      try {
+        return await (isAgain ? askAgain : ask)(working, { ...asked, sentId })
+      } catch (error) {
+        if (!(error instanceof AgentsOutOfReachError)) throw error
       }
-    } finally {
-      if (store.getState().waiting.has(run)) goOn()
+      setWaiting(run, true)
+      await pause(AGAIN_MS, run.signal)
+      if (!(await untilSent(messenger, roomId, sentId, run.signal))) throw new AiRunCancelledError()
+      working.reading = read()
     }
   }
 

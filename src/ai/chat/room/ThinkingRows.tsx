@@ -3,6 +3,7 @@ import { useStore } from 'zustand'
 import { useTranslation } from '../../../i18n/index.ts'
 import { type Message, useMessengerState } from '../../../messaging/index.ts'
 import { isWorking } from '../../../../supabase/functions/_brain/rules/statuses.ts'
+import { brainAgent } from '../../brain/brainAgent.ts'
 import { brainStatusText } from '../../brain/statusText.ts'
 import { AiThinkingRow, brainActivityText } from '../cards/index.ts'
 import type { OpenAiRoom } from './openAiRoom.ts'
@@ -22,9 +23,8 @@ export function ThinkingRows({ room }: { room: OpenAiRoom }) {
   )
   const message = useThinking(place.roomId, running)
   const run = message && place.scope.activity(place.roomId, message.id)
+  const isUnheard = waiting.size > 0
   // A task of one's own shows itself, and is often heard of before the request has its first reply.
-  // without a connection, not even the message that tells of it can go
-  const isUnheard = waiting.size > 0 || (running && !message && !isTaskAtWork)
   const isTold =
     isUnheard ||
     members.length > 0 ||
@@ -51,9 +51,9 @@ export function ThinkingRows({ room }: { room: OpenAiRoom }) {
       )}
       {isUnheard && (
         <AiThinkingRow
-          item={{ plaintext: '' }}
+          item={{ plaintext: brainAgent(t).name }}
           hintOverride={brainStatusText(place.locale(), 'network')}
-          onStop={waiting.size > 0 ? requests.stopWaiting : undefined}
+          onStop={requests.stopWaiting}
         />
       )}
     </div>
