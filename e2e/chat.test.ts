@@ -173,6 +173,21 @@ test('a window that becomes narrow keeps the place in the chat, and the way back
   await expect.poll(async () => before - (await first())).toBeGreaterThan(20)
 })
 
+test('the way back ends a choice of messages before it leads out of the chat', async () => {
+  await page.setViewportSize({ width: 700, height: 800 })
+  await page.getByRole('button', { name: 'Назад', exact: true }).click()
+  await page.getByRole('listitem').nth(2).click()
+  await page.locator('[data-bubble]').last().click({ button: 'right' })
+  await page.getByRole('button', { name: 'Выделить' }).press('Enter')
+  const choice = page.getByText('Выбрано: 1')
+  await choice.waitFor()
+  await page.goBack()
+  await choice.waitFor({ state: 'detached' })
+  expect(await field().isVisible()).toBe(true)
+  await page.goBack()
+  await field().waitFor({ state: 'hidden' })
+})
+
 test('words find the field after a bar or a button has gone away', async () => {
   await page.getByRole('button', { name: 'Поиск по сообщениям' }).click()
   await page.keyboard.press('Escape')

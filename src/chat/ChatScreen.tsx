@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react'
 
 import { useMessengerState } from '../messaging/index.ts'
-import { useScreenParams } from '../page/navigation/index.ts'
+import { useLeaveGuard, useScreenParams } from '../page/navigation/index.ts'
 import { usePreferences } from '../page/preferences/index.ts'
 import { ChatWallpaper } from '../ui/brand/ChatWallpaper.tsx'
 import { useWideWindow } from '../ui/index.ts'
@@ -36,6 +36,7 @@ export function ChatScreen() {
   const { theme } = usePreferences()
   const view = useView(id)
   useProposedText(view)
+  useLeaveGuard((step) => step === 'replace' || view.mayLeave())
   const room = <Room view={view} />
 
   return (

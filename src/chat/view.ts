@@ -93,6 +93,7 @@ export function createChatView({
     messenger,
     isShifted: () => state().history[conversationId]?.hasLater ?? false,
     isShown,
+    endSearch: () => search.close(),
     showAlert,
   })
   const search = createSearch({
@@ -290,6 +291,9 @@ export function createChatView({
     playing,
     rowsOf: createRows(),
     message: (id: string) => messages().find((message) => message.id === id),
+
+    /** Asked before the way back leads out of the chat: what lies over its messages goes first. */
+    mayLeave: () => !shown || !layers.back(),
 
     /** The chat comes on screen; the answer takes it off again. */
     show(): () => void {

@@ -10,7 +10,7 @@ import css from './ChatHeader.module.css'
 
 export function ChatHeader() {
   const { t } = useTranslation()
-  const { search, menu, layers, calls, conversationId } = useChat()
+  const { search, menu, calls, conversationId } = useChat()
   const { nativeCallsAvailable } = useCalls()
   const router = useRouter()
   const wide = useWideWindow()
@@ -21,7 +21,7 @@ export function ChatHeader() {
           icon={chevronBack}
           label={t('common.back')}
           className={`${css.bar} ${css.back}`}
-          onPress={() => layers.back() || router.back()}
+          onPress={router.back}
         />
       )}
       <Identity key={conversationId} />

@@ -26,6 +26,7 @@ export function createFollow({
   messenger,
   isShifted,
   isShown,
+  endSearch,
   showAlert,
 }: {
   conversationId: string
@@ -34,6 +35,8 @@ export function createFollow({
   /** The loaded messages end before the newest one. */
   isShifted: () => boolean
   isShown: () => boolean
+  /** Whoever goes elsewhere has found what he looked for, or given up. */
+  endSearch: () => void
   showAlert: (title: string, message: string) => void
 }) {
   const store = createStore<State>(() => ({ atNewest: true, unseen: 0, target: null, highlighted: null }))
@@ -69,6 +72,7 @@ export function createFollow({
 
   async function jumpToLatest() {
     const jump = ++newestJump
+    endSearch()
     const wasShifted = isShifted()
     if (!store.getState().atNewest || wasShifted) goTo({ to: 'newest' })
     if (!wasShifted) return
@@ -83,8 +87,8 @@ export function createFollow({
       window = messages
       count()
       const before = waiting
-      waiting = new Set(messages.filter(isWaiting).map(({ id }) => id))
-      // Whatever somebody sends, he wants to see it.
+      // Whatever somebody sends, he wants to see it. What agents write in his name comes unasked.
+      waiting = new Set(messages.filter((one) => isWaiting(one) && !one.agent).map(({ id }) => id))
       if (before && [...waiting].some((id) => !before.has(id))) void jumpToLatest()
     },
 
@@ -103,6 +107,7 @@ export function createFollow({
     /** To one message anywhere in the history. */
     async jumpToMessage(id: string) {
       const jump = ++newestJump
+      endSearch()
       const isCurrent = () => jump === newestJump && isShown()
       const { t } = i18n
       try {

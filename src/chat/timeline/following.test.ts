@@ -25,6 +25,7 @@ function setUpFollow({ isShifted = false, found = true } = {}) {
     },
     isShifted: () => state.isShifted,
     isShown: () => state.isShown,
+    endSearch: () => {},
     showAlert: (_, text) => void alerts.push(text),
   })
   return { follow, state, alerts, find: () => lookup.resolve(found), see: () => follow.store.getState() }
@@ -62,7 +63,8 @@ test('whatever is sent from here leads to the newest message, what comes from el
   const window = [message('01', 'boris'), message('02', 'me', 'failed')]
   follow.messagesChanged(window)
   follow.moved(false)
-  follow.messagesChanged([...window, message('03', 'boris'), message('04', 'me')])
+  const byAgent = { ...message('04', 'me', 'sending'), agent: { id: 'editor' } } as Message
+  follow.messagesChanged([...window, message('03', 'boris'), message('04', 'me'), byAgent])
   expect(see().target).toBeNull()
   follow.messagesChanged([...window, message('05', 'me', 'sending')])
   expect(see().target).toEqual({ to: 'newest' })

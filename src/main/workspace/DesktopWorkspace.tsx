@@ -24,8 +24,13 @@ export function DesktopWorkspace({ children }: { children?: ReactNode }) {
   const wide = useWideWindow()
   const { theme } = usePreferences()
   const isWithPeople = usePath().startsWith('/chat/')
-  const { panel } = useScreenParams()
+  const { id, panel } = useScreenParams()
   const showsProfile = wide && desktopPanel(panel) === 'profile'
+  const userId = useAuth().user?.id ?? ''
+
+  useEffect(() => {
+    if (userId && id && isWithPeople) rememberDesktopChat(userId, id)
+  }, [userId, id, isWithPeople])
 
   return (
     <div className={css.window}>
@@ -55,10 +60,6 @@ function AllChats() {
       all.filter((chat) => (AI_PLATFORM_ENABLED || !chat.aiRoom) && matchesDesktopChatFilter(chat, filter)),
     [all, filter],
   )
-
-  useEffect(() => {
-    if (userId && conversationId) rememberDesktopChat(userId, conversationId)
-  }, [userId, conversationId])
 
   const open = useCallback(
     (id: string) => router.replace('/chat/[id]', { id, filter, panel: 'chats' }),

@@ -7,8 +7,8 @@ export type Step = 'push' | 'replace' | 'back'
 /** What the browser keeps with each entry of its history: its own key, and what lies below it, the first one first. */
 type Entry = { key: string; below: readonly { key: string; path: string }[] }
 
-/** False keeps the screen open. */
-export type MayLeave = () => boolean | Promise<boolean>
+/** False keeps the screen open. `step`: back to the one below, or on to another in its place. */
+export type MayLeave = (step: 'back' | 'replace') => boolean | Promise<boolean>
 
 type Browser = {
   history: Pick<History, 'state' | 'pushState' | 'replaceState' | 'go'>
@@ -68,12 +68,12 @@ export function createRouter({ history, location, addEventListener }: Browser) {
   const isGuarded = (closing: readonly string[]) => [...guards].some(({ key }) => closing.includes(key))
 
   /** Asks what guards these screens, the last one first; goes at once when there is nothing to ask. */
-  function leave(closing: readonly string[], then: () => void) {
+  function leave(closing: readonly string[], then: () => void, step: 'back' | 'replace' = 'back') {
     if (!isGuarded(closing)) return then()
     const from = entry().key
     const ask = async () => {
       for (const { key, mayLeave } of [...guards].toReversed())
-        if (closing.includes(key) && !(await mayLeave())) return
+        if (closing.includes(key) && !(await mayLeave(step))) return
       if (entry().key === from) then()
     }
     void ask()
@@ -90,7 +90,7 @@ export function createRouter({ history, location, addEventListener }: Browser) {
   }
 
   function replace(to: string) {
-    if (to !== href()) leave(isHere(to) ? [] : [here.key], () => go(to, 'replace'))
+    if (to !== href()) leave(isHere(to) ? [] : [here.key], () => go(to, 'replace'), 'replace')
   }
   function setParams(params: Params) {
     const query = new URLSearchParams(location.search)
