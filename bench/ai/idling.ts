@@ -1,34 +1,21 @@
-import { makeGroup } from '../../e2e/group.ts'
-import { coresOf } from '../calls/processor.ts'
-import { inList, makeRooms, withAgents, write } from './rooms.ts'
+import { fork } from 'node:child_process'
+import { once } from 'node:events'
+import { fileURLToPath } from 'node:url'
 
-/** Long enough for everything that comes round once a minute to come in each. */
-const STRETCH_MS = 60_000
-/** What opening a chat and writing there begins is done. */
-const SETTLING_MS = 15_000
+const window = fileURLToPath(new URL('idleWindow.ts', import.meta.url))
 
-/** In cores: a room with agents, beyond a group of people. The service is this process. */
-export const idleInRoom = () =>
-  withAgents(
-    () => 'Fine.',
-    async (page, world) => {
-      await makeRooms(page, world, ['Agents'])
-      await makeGroup(page, 'People', [])
-      const stretch = async (title: string) => {
-        await page.waitForTimeout(1000) // a press right after rows have moved is meant for the chat before
-        await inList(page, title).click()
-        await page.waitForTimeout(SETTLING_MS)
-        const before = process.cpuUsage()
-        const cores = await coresOf(page, STRETCH_MS)
-        const { user, system } = process.cpuUsage(before)
-        return cores + (user + system) / 1000 / STRETCH_MS
-      }
-      for (const title of ['Agents', 'People']) {
-        await inList(page, title).click()
-        await write(page, 'How are you?')
-        if (title === 'Agents') await page.getByRole('feed').getByText('Fine.').waitFor()
-        else await write(page, 'Fine.')
-      }
-      return (await stretch('Agents')) - (await stretch('People'))
-    },
-  )
+/**
+ * In cores: an open room with agents, beyond a group of people. Both are measured in the same minute: what else a
+ * machine does meanwhile makes either dearer.
+ */
+export async function idleInRoom() {
+  const windows = ['Agents', 'People'].map((title) => {
+    const child = fork(window, [title])
+    const end = once(child, 'exit').then(() => Promise.reject(new Error('A window has ended too soon.')))
+    return { child, told: () => Promise.race([once(child, 'message'), end]) }
+  })
+  await Promise.all(windows.map(({ told }) => told()))
+  for (const { child } of windows) child.send('now')
+  const [[room], [group]] = await Promise.all(windows.map(({ told }) => told()))
+  return (room as number) - (group as number)
+}
