@@ -15,6 +15,7 @@ import type {
 import type { Rooms } from '../rooms/index.ts'
 import { isText, oneOf, type Row, rowOf, textOf, textsOf } from '../rows/index.ts'
 import { localBrainOverview } from './localView.ts'
+import { memoryContent } from './memory.ts'
 
 const EVENTS: readonly BrainEventType[] = [
   'intent_resolved',
@@ -260,17 +261,10 @@ function triggerOf({ version, trigger_definition, policy }: FlowRow): RoomWorkfl
   }
 }
 
-const NO_CONTENT = ['kind', 'version', 'source']
-
-function hasMemoryContent(memory: Row): boolean {
-  const summary = rowOf(memory['summary'])
-  const held = summary && Object.keys(summary).length ? summary : memory
-  return Object.entries(held).some(
-    ([name, value]) =>
-      !NO_CONTENT.includes(name) &&
-      ((isText(value) && !!value.trim()) || (Array.isArray(value) && value.length > 0)),
+const hasMemoryContent = (memory: Row) =>
+  memoryContent(memory).some((value) =>
+    Array.isArray(value) ? value.length > 0 : isText(value) && !!value.trim(),
   )
-}
 
 function sharedMemory(roomId: string, { safe_memory, updated_at }: BrainRow): RoomMemory[] {
   const memory = rowOf(safe_memory) ?? {}
