@@ -93,6 +93,26 @@ const schedule = {
   created_at: new Date().toISOString(),
 }
 
+/** What a service says of the steps that agents propose; nothing ever happens. */
+const reviews: Pick<AiPlatformRepository, 'prepareServerCommand' | 'prepareDeveloperAction'> = {
+  prepareServerCommand: async (id, command) => ({
+    confirmationToken: '',
+    risk: /\brm\b/.test(command) ? 'dangerous' : 'ordinary',
+    command,
+    reason: '',
+    connection: {
+      id,
+      name: 'Витрина',
+      host: '',
+      port: 22,
+      username: '',
+      authType: 'password',
+      workingDirectory: '~',
+    },
+  }),
+  prepareDeveloperAction: async (draft) => ({ ...draft, draftId: '', targetBranch: 'master' }),
+}
+
 /** Agents that answer at once, with what they were told to. */
 export function madeUpAgents(
   { ai: load, messenger }: { ai: LoadAi | null; messenger: Messenger },
@@ -112,6 +132,7 @@ export function madeUpAgents(
   async function make() {
     const { platform: real, ...ai } = await load!()
     const platform: AiPlatformRepository = dressed(real, {
+      ...reviews,
       getActiveRoomWorkflowStatus: async () => (isScheduled ? schedule : undefined),
       watchRoomTaskActivity(_actor: string, _rooms: readonly string[], onChange: typeof listOfChats) {
         listOfChats = onChange
