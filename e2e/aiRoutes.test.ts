@@ -73,6 +73,7 @@ test.each([
   ['/projects/PROJECT/browser-sessions', 'Браузерные сессии'],
   ['/projects/PROJECT/connections', 'Подключения'],
   ['/projects/PROJECT/connections/gmail', 'Почта'],
+  ['/projects/PROJECT/connections/ssh-server', 'SSH-серверы проекта'],
   ['/projects/PROJECT/rooms', 'Комнаты'],
   ['/rooms/ROOM/agents', 'AI-агенты'],
   ['/rooms/ROOM/automation', 'Автоматизация'],

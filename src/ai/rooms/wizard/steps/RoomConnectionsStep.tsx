@@ -11,6 +11,7 @@ import { useRouter } from '../../../../page/navigation/index.ts'
 import { TextEditorSheet } from '../../../../ui/sheets/index.ts'
 import type { ProjectConnection } from '../../../data/index.ts'
 import { AppChip, SectionTitle, NoteCard } from '../../../kit/index.ts'
+import { connectionScreen } from '../../../projects/connections/connectionScreen.ts'
 import { connectionChoices } from '../connectionChoices.ts'
 import { ConnectionCard } from './ConnectionCard.tsx'
 import type { StepProps } from './props.ts'
@@ -20,7 +21,7 @@ const LONGEST_NAME = 80
 
 export function RoomConnectionsStep({ wizard, state }: StepProps) {
   const { t } = useTranslation()
-  const open = useSetup(state.projectId)
+  const router = useRouter()
   const [newProject, setNewProject] = useState<string | null>(null)
   const { projects, projectId, connections, plan, busy } = state
   const { recommended, others } = connectionChoices(connections ?? [], projectId, plan?.connectionTypes ?? [])
@@ -34,7 +35,9 @@ export function RoomConnectionsStep({ wizard, state }: StepProps) {
       connection={connection}
       isRead={!!connections}
       recommended={recommended.includes(connection)}
-      onPress={() => (projectId ? open(connection.type) : setNewProject(''))}
+      onPress={() =>
+        projectId ? router.push(connectionScreen(connection.type, projectId)) : setNewProject('')
+      }
     />
   )
 
@@ -102,15 +105,4 @@ export function RoomConnectionsStep({ wizard, state }: StepProps) {
       />
     </>
   )
-}
-
-/** Where a service is connected: some have screens of their own. */
-function useSetup(projectId: string) {
-  const router = useRouter()
-  return (connectionType: string) => {
-    if (connectionType === 'ssh-server') router.push('/server-terminal', { projectId, manageOnly: '1' })
-    else if (connectionType === 'browser-session')
-      router.push('/projects/[projectId]/browser-sessions', { projectId })
-    else router.push('/projects/[projectId]/connections/[connectionType]', { projectId, connectionType })
-  }
 }
