@@ -50,12 +50,13 @@ afterEach(({ task }) => void (hasBrokenOff ||= task.result?.state === 'fail'))
 
 const chat = (at: Page, title: string) =>
   at.getByTestId('desktop-conversation-sidebar').getByRole('button', { name: title, exact: true })
-async function openRoom(at: Page) {
-  await chat(at, 'Осенняя коллекция').waitFor()
-  await at.waitForTimeout(500) // a press right after rows have moved is meant for another
-  await chat(at, 'Осенняя коллекция').click()
-  await at.locator('header').getByRole('button', { name: 'Осенняя коллекция' }).waitFor()
-}
+/** A press right after rows have moved is meant for the chat that stood there before: then it is pressed again. */
+const openRoom = (at: Page) =>
+  vi.waitFor(async () => {
+    await chat(at, 'Осенняя коллекция').click()
+    const header = at.locator('header').getByRole('button', { name: 'Осенняя коллекция' })
+    await header.waitFor({ timeout: 1_000 })
+  }, 20_000)
 const field = (at = page) => at.getByRole('textbox', { name: 'Сообщение', exact: true })
 const message = (text: string, at = page) =>
   at.getByRole('feed').locator('[data-bubble]').filter({ hasText: text })
