@@ -142,6 +142,7 @@ export function InputChoiceMessageCard({
           disabled={busy}
           value={text}
           onChangeText={write}
+          onFocus={({ target }) => target.scrollIntoView({ block: 'nearest' })} // the browser shows the caret alone
           onKeyDown={fieldKey}
         />
       )}
