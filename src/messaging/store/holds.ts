@@ -1,4 +1,6 @@
 // Marks that keep an answer which was on its way from undoing something newer.
+import { createRecentMap } from '../cache/recentMap.ts'
+import type { Message } from '../types.ts'
 
 const FIRST_PRUNE = 1000
 
@@ -35,6 +37,9 @@ export const LEFT_MS = 12_000
 /** A live message or edit outlives page loads that began before it. */
 export const LIVE_MS = 45_000
 
+/** More are hardly edited within the time that a page takes. */
+const EDITED = 200
+
 export type Holds = ReturnType<typeof createHolds>
 
 export function createHolds(now: () => number) {
@@ -44,6 +49,8 @@ export function createHolds(now: () => number) {
     live: createHold(now),
     /** Edits that are on their way, or that a page under way may not know yet. */
     edits: createHold(now),
+    /** Edited messages as the feed told of them, for pages that bring one of them with its old words. */
+    edited: createRecentMap<Message>(EDITED),
     /** Chats that were just deleted or left. */
     left: createHold(now),
     /** Rises with each change that this page makes to a chat's unread count. */

@@ -128,6 +128,7 @@ export function createIncoming({
     /** An edit: it brings nothing new, and nobody needs a notice of it. */
     messageChanged(message: Message) {
       upsertMessengerMessage(message, false)
+      holds.edited.set(message.id, message)
       if (!holds.edits.isEndless(message.id)) holds.edits.add(message.id, LIVE_MS)
     },
 

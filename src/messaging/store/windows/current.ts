@@ -74,6 +74,7 @@ export function createCurrentWindows({
   }
 
   async function refresh(conversationId: string) {
+    chats.setWindow(conversationId, chats.window(conversationId)) // what comes in meanwhile needs a place
     const known = new Set(chats.sent(conversationId).map(({ id }) => id))
     const doubt = doubts.of(conversationId)
     const absence = absences

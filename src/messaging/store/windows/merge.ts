@@ -74,7 +74,7 @@ export function mergeFetchedMessages({
   const copies = new Map(window.map((message) => [message.id, message]))
   const merged = fetched
     .filter((message) => !holds.deleted.has(message.id))
-    .map((message) => mergeCopy(message, copies.get(message.id), holds))
+    .map((message) => mergeCopy(message, copies.get(message.id) ?? holds.edited.get(message.id), holds))
   for (const message of fetched) copies.delete(message.id)
   for (const message of copies.values()) {
     if (holds.deleted.has(message.id)) continue

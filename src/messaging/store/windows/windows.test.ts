@@ -7,6 +7,7 @@ import { signedOutState } from '../../signedOut.ts'
 import type { Message, MessengerState } from '../../types.ts'
 import { createChats } from '../chats.ts'
 import { createHolds } from '../holds.ts'
+import { createIncoming } from '../incoming.ts'
 import { createCurrentWindows } from './current.ts'
 import { createDoubts, isBefore } from './doubts.ts'
 import { createWindowMoves } from './moves.ts'
@@ -66,6 +67,7 @@ function createChat(length: number) {
     Parameters<typeof createCurrentWindows>[0]
   const current = createCurrentWindows(shared)
   const moves: ReturnType<typeof createWindowMoves> = createWindowMoves({ ...shared, current })
+  const incoming = createIncoming({ ...shared, current, userId: 'anna' } as never)
   const append = (one: Message) => chats.setWindow(CHAT, [...chats.window(CHAT), one])
   const probe = createProbe({
     ...shared,
@@ -73,7 +75,9 @@ function createChat(length: number) {
     reconcileIncomingMessage: async () => append(history.at(-1)!),
   })
   const shown = () => chats.window(CHAT).map(({ id }) => Number(id))
-  return { service, remembered, chats, current, moves, probe, append, shown }
+  /** What people read, or the number where nobody has changed it. */
+  const words = () => chats.window(CHAT).map(({ id, plaintext }) => plaintext ?? Number(id))
+  return { service, remembered, chats, current, moves, probe, incoming, append, shown, words }
 }
 
 test('a text sent before the feed is back hides nothing of what was missed', async () => {
@@ -150,8 +154,7 @@ test.each([
 })
 
 test('after an outage the whole window shows what the service has, wherever it stands', async () => {
-  const { service, chats, current, moves } = createChat(500)
-  const words = () => chats.window(CHAT).map(({ id, plaintext }) => plaintext ?? Number(id))
+  const { service, current, moves, words } = createChat(500)
   const changeDuringOutage = (edited: number, deleted: number) => {
     const edit = { plaintext: 'new', editedAt: time(9999) }
     service.history.splice(edited, 1, { ...service.history[edited], ...edit })
@@ -168,4 +171,14 @@ test('after an outage the whole window shows what the service has, wherever it s
   changeDuringOutage(10, 20)
   await current.refreshConversationMessages(CHAT)
   await expect.poll(words).toEqual([...range(0, 10), 'new', ...range(11, 20), ...range(21, 91)])
+})
+
+test('what is written and changed while a chat is being opened stands there at once', async () => {
+  const { service, current, incoming, words } = createChat(10)
+  service.answering = async () => {
+    incoming.messageChanged({ ...message(3), plaintext: 'new', editedAt: time(99) })
+    incoming.messageArrived(message(10))
+  }
+  await current.ensureConversationMessages(CHAT)
+  expect(words()).toEqual([0, 1, 2, 'new', ...range(4, 11)])
 })
