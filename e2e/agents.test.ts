@@ -168,6 +168,9 @@ test('agents see the photo, the document and the page that they are asked about,
       : { calls: [{ tool: 'web_read', input: { url } }] }
   })
   const prices = { name: 'прайс.txt', mimeType: 'text/plain', buffer: Buffer.from('Пальто: 80 €') }
+  await attach(/^Документ/, { ...prices, name: 'прайс.pdf' })
+  await page.getByText('Для анализа выберите TXT или CSV.').waitFor() // agents read nothing else
+  await page.getByRole('button', { name: 'Закрыть', exact: true }).click()
   await attach(/^Документ/, prices)
   await page.getByText('прайс.txt').waitFor()
   await write(`Сверьте цену с ${url}`)

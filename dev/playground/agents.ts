@@ -133,6 +133,8 @@ export function madeUpAgents(
     const { platform: real, ...ai } = await load!()
     const platform: AiPlatformRepository = dressed(real, {
       ...reviews,
+      listAgentsInRoom: async () =>
+        (await real.listListings()).slice(0, 3).map((listing) => ({ ...listing, isOfProject: false })),
       getActiveRoomWorkflowStatus: async () => (isScheduled ? schedule : undefined),
       watchRoomTaskActivity(_actor: string, _rooms: readonly string[], onChange: typeof listOfChats) {
         listOfChats = onChange

@@ -141,7 +141,15 @@ export function createChatView({
     showAlert,
     now,
   })
-  const attaching = createAttaching({ layers, draft, messenger, messages, isShown, showAlert })
+  const attaching = createAttaching({
+    layers,
+    draft,
+    messenger,
+    messages,
+    hasAgents: () => !!loadAi && !!conversation()?.aiRoom,
+    isShown,
+    showAlert,
+  })
   const aiRoom = createAiRoom({
     conversationId,
     userId,

@@ -22,10 +22,12 @@ export { firstPreviewUrl, publicPreviewUrl, videoProvider, type LinkPreview } fr
 export {
   decodeDocumentText,
   documentMimeType,
+  documentRefusal,
   FILE_CHUNKS,
   fileMimeType,
   inferMediaMimeType,
   readDocumentBytes,
+  textDocumentType,
   type FileSource,
   type TransferProgress,
 } from './transfer/index.ts'

@@ -4,28 +4,31 @@ import { useMentions } from './useMentions.ts'
 
 /** Whom an "@" in a group may mean. */
 export function MentionSuggestions() {
-  const { members, choose } = useMentions()
-  if (!members.length) return null
+  const { suggestions, choose } = useMentions()
+  if (!suggestions.length) return null
 
   return (
     <ul className={css.list}>
-      {members.map((member) => (
-        <li key={member.id}>
+      {suggestions.map((one) => (
+        <li key={one.id}>
           <HapticPressable
             className={css.person}
-            aria-label={`@${member.handle}`}
+            aria-label={`@${one.handle}`}
             onPointerDown={(event) => event.preventDefault()}
-            onPress={() => choose(member)}
+            onPress={() => choose(one)}
           >
             <Avatar
               size={34}
-              label={member.displayName}
-              uri={member.avatarUrl}
-              backgroundColor={discColor(member.id)}
+              label={one.emoji ?? one.displayName}
+              uri={one.avatarUrl}
+              backgroundColor={one.emoji ? 'var(--primarySoft)' : discColor(one.id)}
             />
             <span>
-              <b>{member.displayName}</b>
-              <small>@{member.handle}</small>
+              <b>{one.displayName}</b>
+              <small>
+                @{one.handle}
+                {one.about && ` · ${one.about}`}
+              </small>
             </span>
           </HapticPressable>
         </li>

@@ -63,7 +63,7 @@ export function MessageField() {
     const { isComposing, keyCode } = event.nativeEvent
     // 229: the key belongs to an input method, whatever else the event says.
     if (event.shiftKey || isComposing || keyCode === 229) return
-    const [first] = mentions.members
+    const [first] = mentions.suggestions
     if (event.key === 'Tab' && first) {
       event.preventDefault()
       mentions.choose(first)

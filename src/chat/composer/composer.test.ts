@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import type { GroupMember, Message } from '../../messaging/index.ts'
 import { createLayers } from '../layers.ts'
 import { createDraft } from './draft.ts'
-import { mentionedMembers, mentionQueryAt } from './mentions.ts'
+import { mentionedBy, mentionQueryAt } from './mentions.ts'
 import { createSubmit } from './submit.ts'
 
 const message = (id: string, plaintext = id) =>
@@ -133,7 +133,9 @@ test('people are found by the start of their login or any part of their name, ne
     { id: '3', handle: 'ann_k', displayName: 'Катя' },
     { id: '4', handle: 'joann', displayName: 'Олег' },
   ] as GroupMember[]
-  expect(mentionedMembers(people, 'ann', '1').map(({ id }) => id)).toEqual(['3'])
-  expect(mentionedMembers(people, 'ан', '1').map(({ id }) => id)).toEqual(['2'])
-  expect(mentionedMembers(people, '', '1')).toHaveLength(3)
+  const agents = [{ id: 'agent', handle: 'ann_writes', displayName: 'Редактор' }]
+  const named = (query: string) => mentionedBy(query, people, agents, '1').map(({ id }) => id)
+  expect(named('ann')).toEqual(['3', 'agent'])
+  expect(named('ан')).toEqual(['2'])
+  expect(named('')).toHaveLength(4)
 })

@@ -1,12 +1,11 @@
 // A press on a document fetches and opens it; the next press, while it is on its way, leaves it.
 import { i18n } from '../../i18n/index.ts'
-import { decodeDocumentText, type Attachment, type Message } from '../../messaging/index.ts'
+import { decodeDocumentText, documentRefusal, type Attachment, type Message } from '../../messaging/index.ts'
 import type { Files } from '../media/files.ts'
 import type { Viewers } from './viewers.ts'
 
 /** Longer texts are for other programs. */
 const READABLE_BYTES = 1024 ** 2
-const codes = ['encoding', 'size', 'unavailable', 'unsupported'] as const
 
 export type Documents = ReturnType<typeof createDocuments>
 
@@ -34,8 +33,7 @@ export function createDocuments({
       const { mimeType, size } = message.attachment ?? {}
       viewers.open({ kind: 'document', messageId: id, name, uri, text, mimeType, size, release })
     } catch (error) {
-      const code = codes.find((one) => (error as { code?: string }).code === one) ?? 'unavailable'
-      const said = i18n.t(`documents.${code}`)
+      const said = i18n.t(`documents.${documentRefusal(error) ?? 'unavailable'}`)
       if (isWanted()) viewers.open({ kind: 'document', messageId: id, name, error: said })
     }
   }

@@ -3,6 +3,7 @@ import {
   FILE_CHUNKS,
   fileMimeType,
   inferMediaMimeType,
+  textDocumentType,
   validateAttachment,
   type Attachment,
 } from '../../messaging/index.ts'
@@ -53,6 +54,12 @@ export const pickedDocument = (file: File) =>
     mimeType: fileMimeType(file.name, file.type),
     fileChunks: FILE_CHUNKS,
   }))
+
+/** One that agents can read, too. */
+export async function pickedText(file: File): Promise<Attachment> {
+  const mimeType = await textDocumentType(file)
+  return { ...(await pickedDocument(file)), mimeType }
+}
 
 async function photoMeasures(uri: string): Promise<Measures> {
   const photo = new Image()

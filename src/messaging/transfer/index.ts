@@ -8,4 +8,10 @@ export type { FileUpload } from './largeFiles/fileUpload.ts'
 export type { FileDownload } from './largeFiles/fileDownload.ts'
 export { createTransferProgresses, type TransferProgresses } from './progress.ts'
 export { createDecryptedMedia, type DecryptedMedia } from './decryptedMedia.ts'
-export { decodeDocumentText, documentMimeType, readDocumentBytes } from './textDocuments.ts'
+export {
+  decodeDocumentText,
+  documentMimeType,
+  documentRefusal,
+  readDocumentBytes,
+  textDocumentType,
+} from './textDocuments.ts'

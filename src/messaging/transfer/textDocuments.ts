@@ -12,6 +12,10 @@ class DocumentAttachmentError extends Error {
   }
 }
 
+/** Why a document can't be used, as one of the texts in `documents` says it. */
+export const documentRefusal = (error: unknown) =>
+  error instanceof DocumentAttachmentError ? error.code : undefined
+
 // oxlint-disable-next-line no-control-regex
 const CONTROL = /[\u0000-\u001f\u007f]/
 // oxlint-disable-next-line no-control-regex
@@ -42,6 +46,14 @@ export function decodeDocumentText(bytes: Uint8Array): string {
   }
   if (CONTROL_IN_TEXT.test(text)) throw new DocumentAttachmentError('encoding')
   return text
+}
+
+/** Gives its type, when it is such a text. */
+export async function textDocumentType(file: File): Promise<'text/plain' | 'text/csv'> {
+  const mimeType = documentMimeType(file.name)
+  const start = file.slice(0, DOCUMENT_MAX_BYTES + 1) // of a huge file no more is read
+  decodeDocumentText(new Uint8Array(await start.arrayBuffer()))
+  return mimeType
 }
 
 export async function readDocumentBytes(fetch: typeof globalThis.fetch, url: string): Promise<Uint8Array> {

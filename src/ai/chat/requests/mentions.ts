@@ -1,5 +1,7 @@
+import type { Translate } from '../../../i18n/index.ts'
 import type { GroupMember } from '../../../messaging/index.ts'
 import type { AgentListing } from '../../data/records/index.ts'
+import { localizedAgentName } from '../../kit/labels.ts'
 
 type Named = Pick<AgentListing, 'title' | 'agentTemplateId'>
 
@@ -14,6 +16,18 @@ export function agentMentionHandle({ title, agentTemplateId }: Named): string {
     .slice(0, 32)
   return plain || agentTemplateId.replaceAll(/[^\w]+/g, '_').slice(0, 32)
 }
+
+/** The agents of a room as the composer offers them behind an "@". */
+export const addressedAgents = (listings: readonly AgentListing[], t: Translate) =>
+  listings
+    .toSorted((a, b) => a.title.localeCompare(b.title))
+    .map((listing) => ({
+      id: listing.id,
+      handle: agentMentionHandle(listing),
+      displayName: localizedAgentName(t, listing.agentTemplateId, listing.title),
+      emoji: listing.avatar || '✨',
+      about: t('aiPlatform.marketplace.card'),
+    }))
 
 const mentionsIn = (text: string, least: number, most: number) =>
   [...text.matchAll(/(?<!\w)@(\w+)/g)].flatMap(([, name]) =>

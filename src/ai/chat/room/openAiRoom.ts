@@ -8,6 +8,7 @@ import { getCachedBrainTaskSnapshots } from '../../brain/runs.ts'
 import { AiRoomViewScope } from '../../brain/view.ts'
 import type { RoomPlace } from '../place.ts'
 import { createDatabaseLook, createProposals } from '../proposals/index.ts'
+import { addressedAgents } from '../requests/mentions.ts'
 import { createRoomRequests } from '../requests/requests.ts'
 import { createUnheard } from '../requests/unheard.ts'
 import { createTaskBoard } from '../tasks/board.ts'
@@ -103,6 +104,7 @@ export function openAiRoom({
   const following = createTaskFollowing({ place, board, operations: brain.tasks, appState })
   const editors = createTaskEditors({ place, board, commands, messenger, showAlert, t })
   const history = createStore(() => ({ isOpen: false }))
+  const agents = createStore<ReturnType<typeof addressedAgents>>(() => [])
 
   /** Cards that this person took away, on this computer, in earlier visits. */
   let asked = ''
@@ -126,6 +128,7 @@ export function openAiRoom({
     following,
     editors,
     history,
+    agents,
     proposals,
     openMessage,
     showAlert,
@@ -149,6 +152,10 @@ export function openAiRoom({
     /** Comes on the screen; the answer takes it off again. */
     show(): () => void {
       void readDismissed()
+      void data.listAgentsInRoom(roomId).then(
+        (listings) => agents.setState(addressedAgents(listings, t), true),
+        () => {}, // they can still be called by name
+      )
       const ends = [
         following.show(),
         answers.show(),

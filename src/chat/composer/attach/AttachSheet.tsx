@@ -41,7 +41,7 @@ export function AttachSheet() {
                 id: 'document',
                 icon: documentOutline,
                 title: t('documents.title'),
-                detail: 'Выбрать файл',
+                detail: attaching.documentHint() ?? 'Выбрать файл',
                 onPress: then(attaching.pickDocument),
               },
             ]

@@ -28,7 +28,7 @@ function Single({ file: { kind, localUri, fileName } }: { file: Attachment }) {
         <b>
           {kind === 'document' ? fileName : t(kind === 'video' ? 'chat.videoSelected' : 'chat.photoSelected')}
         </b>
-        <span>{kind === 'document' ? 'Файл' : t('chat.attachmentHint')}</span>
+        <span>{kind === 'document' ? (attaching.documentHint() ?? 'Файл') : t('chat.attachmentHint')}</span>
       </p>
       <IconButton icon={close} label={t('chat.removeAttachment')} onPress={() => attaching.remove(0)} />
     </div>

@@ -16,6 +16,7 @@ test('a file can be read for as long as somebody may send it, and is given up af
     draft,
     messenger: { foundation: null },
     messages: () => messages,
+    hasAgents: () => false,
     isShown: () => true,
     showAlert: () => {},
   })

@@ -5,6 +5,7 @@ import { createStore } from 'zustand/vanilla'
 import { i18n } from '../../../i18n/index.ts'
 import { chooseFiles } from '../../../media/picking/chooseFiles.ts'
 import {
+  documentRefusal,
   MEDIA_LIMITS,
   type Attachment,
   type Message,
@@ -31,6 +32,7 @@ export function createAttaching({
   draft,
   messenger,
   messages,
+  hasAgents,
   isShown,
   showAlert,
 }: {
@@ -38,6 +40,8 @@ export function createAttaching({
   draft: Draft
   messenger: Pick<MountedMessenger, 'foundation'>
   messages: () => readonly Message[]
+  /** They read nothing but short texts. */
+  hasAgents: () => boolean
   isShown: () => boolean
   showAlert: (title: string, message: string) => void
 }) {
@@ -121,11 +125,16 @@ export function createAttaching({
     pickDocument: () =>
       bring(
         async () => {
-          const files = await chooseFiles({ accept: '', multiple: false })
-          return Promise.all(files.map((await picking()).pickedDocument))
+          const textsOnly = hasAgents()
+          const files = await chooseFiles({ accept: textsOnly ? '.txt,.csv' : '', multiple: false })
+          const { pickedDocument, pickedText } = await picking()
+          return Promise.all(files.map(textsOnly ? pickedText : pickedDocument))
         },
-        () => showAlert(i18n.t('documents.title'), i18n.t('documents.size')),
+        (error) =>
+          showAlert(i18n.t('documents.title'), i18n.t(`documents.${documentRefusal(error) ?? 'size'}`)),
       ),
+    /** Which documents are taken here; nothing when any is. */
+    documentHint: () => (hasAgents() ? i18n.t('documents.pickHint') : undefined),
 
     /** True when there was a picture among what was pasted: it isn't text then. */
     paste(data: DataTransfer): boolean {
