@@ -39,7 +39,7 @@ export function DesktopEmptyMessenger({ panel, loading, groups = false }: Props)
         )}
       </Sidebar>
       {panel === 'profile' ? (
-        <section className={css.profile}>
+        <section className={css.profile} data-testid="desktop-profile-pane">
           <ProfilePanel />
         </section>
       ) : (

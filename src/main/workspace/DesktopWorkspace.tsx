@@ -36,7 +36,7 @@ export function DesktopWorkspace({ children }: { children?: ReactNode }) {
     <div className={css.window}>
       {wide && isWithPeople && !showsProfile && <ChatWallpaper dark={theme === 'dark'} desktopTint />}
       {wide && <AllChats />}
-      <section className={css.room}>
+      <section className={css.room} data-testid={showsProfile ? 'desktop-profile-pane' : undefined}>
         {/* A look at the profile leaves the chat as it is. */}
         <Activity mode={showsProfile ? 'hidden' : 'visible'}>{children}</Activity>
         {showsProfile && <ProfilePanel />}
