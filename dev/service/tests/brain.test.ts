@@ -469,6 +469,27 @@ test('what the chat forgets, its agents forget, and whoever still waits for them
   expect(await kept()).toEqual([{ tasks: 0, memories: 0 }])
 })
 
+test('where messages go by themselves, a task that waits ends with them, and says why', async () => {
+  model.say(() => ({ calls: [{ tool: 'ask', input: { questions: [{ question: 'Кому?', options: [] }] } }] }))
+  const { runtime } = await begin('Напиши письмо')
+  await done(
+    anna.client.rpc('set_conversation_retention', { target_conversation_id: room, requested_minutes: 5 }),
+  )
+  await service.query(
+    `update conversations set retention_changed_at = now() - interval '6 minutes' where id = '${room}'`,
+  )
+  await service.query(`update private.ai_tasks set created_at = now() - interval '6 minutes'`)
+  await service.query(`update private.chores set last_cleaning = '-infinity'`)
+  await service.query('select private.housekeeping()')
+  const poll = { runtimeDecision: 'poll', runtimeTaskId: runtime!.taskId, locale: 'en' } as const
+  expect(await ask(anna, poll)).toMatchObject({
+    finalAnswer: expect.stringMatching(/disappear by themselves/),
+    textDelivery: 'pending',
+    runtime: { status: 'failed' },
+  })
+  await service.query(`update conversations set retention_minutes = null where id = '${room}'`)
+})
+
 test('a room is planned as a whole that fits together, or not at all', async () => {
   const step = { objective: '', dependsOn: [], requiredCapabilities: [], connectionTypes: [], toolKeys: [] }
   const rules = { risk: 'low', approval: 'inherit', waitingFor: 'none' }

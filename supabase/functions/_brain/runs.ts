@@ -76,7 +76,7 @@ async function findGone({ asked, me, platform }: Run): Promise<SeenRow | undefin
 
 const answerOf = async (run: Run, id: string) => {
   const row = await findTask({ ...run, asked: { ...run.asked, runtimeTaskId: id } }, false)
-  return snapshotOf(run.platform, row)
+  return snapshotOf(run.platform, row, run.asked.locale)
 }
 
 /** Begins to work and answers soon: whatever takes longer goes on behind the answer. */
@@ -194,11 +194,11 @@ async function beginWith(run: Run, id: string, files: NewFile[]): Promise<AiRunR
 export async function poll(run: Run): Promise<AiRunResult> {
   const row = await findTask(run, false)
   if (isWorking(row.status)) run.platform.afterwards(() => work(run.platform, row.id))
-  return snapshotOf(run.platform, row)
+  return snapshotOf(run.platform, row, run.asked.locale)
 }
 
 export const inspect = async (run: Run): Promise<AiRunResult> =>
-  run.asked.runtimeTaskId ? snapshotOf(run.platform, await findTask(run, false)) : empty
+  run.asked.runtimeTaskId ? snapshotOf(run.platform, await findTask(run, false), run.asked.locale) : empty
 
 /** A person's word to a task: said again, it changes nothing a second time. */
 export async function speakTo(run: Run): Promise<AiRunResult> {
@@ -247,7 +247,7 @@ export async function speakTo(run: Run): Promise<AiRunResult> {
 
 /** One's own tasks and those that run by schedule, open ones first. */
 export async function listTasks({ asked, me, platform }: Run): Promise<AiRunResult> {
-  const { conversationId, taskCursor, includeMemberActivity } = asked
+  const { conversationId, taskCursor, includeMemberActivity, locale } = asked
   const from = Math.max(0, Math.trunc(Number(taskCursor ?? 0)) || 0)
   const rows = await platform.query<SeenRow>(
     `select ${seen} from private.ai_tasks t
@@ -258,7 +258,7 @@ export async function listTasks({ asked, me, platform }: Run): Promise<AiRunResu
   const memberActivity = includeMemberActivity ? await others({ asked, me, platform }) : undefined
   return {
     ...empty,
-    taskSnapshots: await Promise.all(rows.slice(0, PAGE).map((row) => snapshotOf(platform, row))),
+    taskSnapshots: await Promise.all(rows.slice(0, PAGE).map((row) => snapshotOf(platform, row, locale))),
     nextTaskCursor: rows.length > PAGE ? String(from + PAGE) : null,
     ...(memberActivity && { memberActivity }),
   }

@@ -30,6 +30,11 @@ const texts = {
     uk: 'Сервіс більше не може прочитати це завдання. Почніть його заново.',
     en: 'The service can no longer read this task. Begin it anew.',
   },
+  forgotten: {
+    ru: 'Сообщения в этом чате исчезают сами, и задача, которая ждала вас, закончилась вместе с ними.',
+    uk: 'Повідомлення в цьому чаті зникають самі, і завдання, яке чекало на вас, закінчилося разом із ними.',
+    en: 'Messages in this chat disappear by themselves, and the task that was waiting for you ended with them.',
+  },
   budget: {
     ru: 'Бюджет задачи исчерпан. Увеличьте его, чтобы продолжить.',
     uk: 'Бюджет завдання вичерпано. Збільште його, щоб продовжити.',

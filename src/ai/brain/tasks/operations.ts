@@ -26,7 +26,7 @@ export function createTaskOperations(call: CallAgentRun) {
   const ask = (
     { conversationId, locale, signal }: Place,
     body: Partial<AiRunRequest>,
-  ): Promise<AiRunResult> => call({ conversationId, prompt: '', ...body }, locale, signal)
+  ): Promise<AiRunResult> => call({ conversationId, prompt: '', locale, ...body }, locale, signal)
 
   return {
     listDurableRoomTasks: ({ cursor, ...place }: Place & { cursor?: string }) =>
@@ -80,7 +80,7 @@ export function createTaskOperations(call: CallAgentRun) {
       }),
 
     inspectLegacyBrainTask: ({ taskId, ...place }: Place & { taskId: string }) =>
-      ask(place, { context: [], locale: place.locale, runtimeTaskId: taskId, runtimeDecision: 'inspect' }),
+      ask(place, { context: [], runtimeTaskId: taskId, runtimeDecision: 'inspect' }),
   }
 }
 

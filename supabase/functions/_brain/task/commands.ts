@@ -3,7 +3,7 @@ import { Refusal } from '../../_platform/function.ts'
 import type { AiRunRequest, BrainTaskCommand, BrainTaskStatus } from '../rules/wire.ts'
 import { isOver } from '../rules/statuses.ts'
 import type { Next } from './steps.ts'
-import { newLog, saidByAgents, type Task } from './task.ts'
+import { newLog, type Task } from './task.ts'
 
 /** Nothing: the task stays where it is, and its work goes on undisturbed. */
 type Effect = Next | undefined
@@ -35,11 +35,6 @@ export function answerQuestion(task: Task, { questionAnswer: said }: AiRunReques
   const answer = text || chosen.map((option) => option!.label).join(', ')
   log.answers[question.questionId!] = answer
   if (text) log.typed = [...(log.typed ?? []), text]
-  // of a task that has forgotten its conversation, the answer is all that is left
-  if (!log.brain.messages.length) {
-    log.asked.context.push(saidByAgents(question.question))
-    log.asked.prompt += `\n\n${answer}`
-  }
   card.questions = card.questions.filter((one) => one !== question)
   return card.questions.length ? still('waiting_input') : QUEUED
 }

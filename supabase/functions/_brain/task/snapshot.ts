@@ -33,9 +33,11 @@ export const seen = `t.id, t.conversation_id, t.owner_id, t.request_key, t.run_i
 export async function snapshotOf(
   { vault }: Pick<Platform, 'vault'>,
   row: SeenRow,
+  locale = 'ru',
 ): Promise<BrainTaskSnapshot> {
-  const card = (await openCard(vault, row)) ?? emptyCard('ru')
   const { status, revision } = row
+  const card = (await openCard(vault, row)) ?? emptyCard(locale)
+  if (status === 'failed' && !row.card) card.text = say('forgotten', locale)
   const works = isWorking(status)
   const isSpent = status === 'paused' && row.cost_eur >= row.budget_eur
   const questions =

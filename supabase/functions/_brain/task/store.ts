@@ -1,26 +1,7 @@
 import type { Platform, Query } from '../../_platform/platform.ts'
 import { isOver } from '../rules/statuses.ts'
 import type { Next } from './steps.ts'
-import {
-  type Card,
-  emptyCard,
-  newLog,
-  openCard,
-  openLog,
-  saidByAgents,
-  sealCard,
-  sealLog,
-  type Task,
-  type TaskRow,
-} from './task.ts'
-
-/** A room that forgets has forgotten what was said: the goal and the plan are left. */
-function logOf({ plan, text }: Card) {
-  const known = plan?.summary ?? text
-  return known
-    ? newLog({ prompt: 'Go on with this.', context: [saidByAgents(known)] })
-    : newLog({ prompt: '', context: [] })
-}
+import { emptyCard, newLog, openCard, openLog, sealCard, sealLog, type Task, type TaskRow } from './task.ts'
 
 export type Store = ReturnType<typeof createStore>
 
@@ -32,7 +13,7 @@ export function createStore({ query, vault }: Pick<Platform, 'query' | 'vault'>)
   async function open(row: TaskRow): Promise<Task> {
     const card = (await openCard(vault, row)) ?? emptyCard('ru')
     const log = await openLog(vault, row)
-    return { ...row, card, log: log ?? logOf(card), isLost: !!row.log && !log }
+    return { ...row, card, log: log ?? newLog({ prompt: '', context: [] }), isLost: !!row.log && !log }
   }
 
   /** `goesOn`: by whom it is leased; without it nobody has it afterwards. */

@@ -161,6 +161,9 @@ test('an answer is posted once, also after it was deleted', async () => {
 
 const left = server(`select jsonb_build_array((select count(*) from private.ai_tasks),
   (select count(*) from ai_agent_memory_scopes), (select count(*) from ai_brain_task_events))`)
+const words = server(`select jsonb_build_array((select count(*) from ai_agent_memory_scopes),
+  (select count(*) from private.ai_files),
+  num_nonnulls(card, log, (select max(result) from private.ai_operations)), status) from private.ai_tasks`)
 const clean = server(`update private.chores set last_cleaning = '-infinity'; select private.housekeeping()`)
 test.each<Case>([
   ['a cleared history', [['anna', `select clear_conversation_history('${group}')`], left], [0, 0, 1]],
@@ -194,19 +197,32 @@ test.each<Case>([
     [1, 1, 1],
   ],
   [
-    'what was remembered, with the messages of that time, and the files of a task that waits',
+    'what was remembered, with the messages of that time, and every word of a task that waits',
+    [
+      server(`update private.ai_tasks set card = 'x', log = 'x', created_at = now() - interval '1 hour';
+        insert into private.ai_operations (task_id, call_id, plan_version, tool_key, operation, result)
+          values ('${ai.task}', '1', 1, 'web.read', 'read', 'x');
+        insert into private.ai_files (task_id, id, path, role, kind, mime_type, byte_length)
+          values ('${ai.task}', '1', 'a', 'input', 'image', 'image/png', 9)`),
+      ['anna', `select set_conversation_retention('${group}', 5)`],
+      clean,
+      words,
+      server(`update conversations set retention_changed_at = now() - interval '6 minutes'`),
+      clean,
+      words,
+    ],
+    [0, 0, 0, 'failed'],
+  ],
+  [
+    'not a task whose message is still there',
     [
       ['anna', `select set_conversation_retention('${group}', 5)`],
       server(`update conversations set retention_changed_at = now() - interval '6 minutes';
-        alter table private.ai_tasks disable trigger user;
-        update private.ai_tasks set due_at = null, log = 'x', updated_at = now() - interval '6 minutes';
-        insert into private.ai_files (task_id, id, path, role, kind, mime_type, byte_length)
-          values ('${ai.task}', '1', 'a', 'input', 'image', 'image/png', 9)`),
+        update private.ai_tasks set card = 'x', log = 'x', created_at = now() - interval '4 minutes'`),
       clean,
-      server(`select jsonb_build_array((select count(*) from ai_agent_memory_scopes),
-        (select count(*) from private.ai_files), (select count(log) from private.ai_tasks))`),
+      words,
     ],
-    [0, 0, 0],
+    [0, 0, 2, 'waiting_input'],
   ],
   [
     'its files, once it is gone',
