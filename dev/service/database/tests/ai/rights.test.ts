@@ -138,6 +138,11 @@ const cases: Case[] = [
   ['rates its own agent', 'update ai_agent_listings set rating = 5', { dina: refused }],
   ['takes a free agent', take(anna, ai.agent), { anna: 1, boris: refused, nobody: refused }],
   ['takes one that costs something', take(anna, 'dina-paid'), { anna: refused }],
+  ...['ai_user_agent_instances', 'ai_room_agent_installations', 'ai_agents'].map((table): Case => [
+    `${table}: turns an agent that it has into a draft of somebody else's`,
+    `update ${table} set template_id = 'dina-free'${table === 'ai_user_agent_instances' ? '' : `, installed_by = '${anna}'`} returning 1`,
+    { anna: refused },
+  ]),
   [
     'chooses its own models',
     insert(
@@ -279,8 +284,8 @@ beforeAll(async () => {
     insert into ai_projects (id, owner_id, name) values ('${id(69)}', '${vera}', 'Сайт');
     insert into ai_project_connections (id, project_id, connection_type, status)
       values ('${id(68)}', '${id(69)}', 'gmail', 'connected');
-    insert into ai_user_agent_instances (id, profile_id, template_id, name)
-      values ('${id(67)}', '${boris}', '${ai.agent}', 'Помощник')`)
+    insert into ai_user_agent_instances (id, profile_id, template_id, name) values
+      ('${id(67)}', '${boris}', '${ai.agent}', 'Помощник'), ('${id(70)}', '${anna}', '${ai.agent}', 'Помощник')`)
 })
 afterAll(() => world.close())
 
