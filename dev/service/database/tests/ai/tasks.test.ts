@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { type Case, openStage, type Step } from '../stage.ts'
-import { ai, group, id, people, saying } from '../world.ts'
+import { ai, group, id, people, type Person, saying } from '../world.ts'
 
 const { play } = openStage()
 const run = (_what: string, steps: Step[], answer: unknown) => expect(play(...steps)).resolves.toEqual(answer)
@@ -112,8 +112,8 @@ test.each<Case>([
   ]),
 ])('schedules: %s', run)
 
-const answer = (message: string, source = ai.task) =>
-  saying(message, group, 'vera')
+const answer = (message: string, source = ai.task, by: Person = 'vera') =>
+  saying(message, group, by)
     .replace('aad)', 'aad, source_ai_brain_task_id)')
     .replace(/'a'\)$/, `'a', '${source}')`)
 const delivery = `select brain_text_delivery_state('${group}', '${ai.task}')`
@@ -150,8 +150,25 @@ test.each<Case>([
   ['a stranger', [['dina', delivery]], 'Чат не найден'],
 ])('answers: %s', run)
 
+const notYours = 'Этот результат ещё не готов или принадлежит другому участнику.'
+test.each<Case>([
+  ['somebody else’s task', [over, ['boris', answer(id(72), ai.task, 'boris')]], notYours],
+  ['a task that still works', [['vera', answer(id(72))]], notYours],
+  [
+    'a run of the room',
+    [
+      scheduled,
+      over,
+      ['boris', answer(id(72), id(71), 'boris')],
+      ['anna', `select brain_text_delivery_state('${group}', '${id(71)}') -> 'delivered' as delivered`],
+    ],
+    true,
+  ],
+])('whose page answers for %s', run)
+
 test('an answer is posted once, also after it was deleted', async () => {
   const twice = play(
+    over,
     ['vera', answer(id(72))],
     ['vera', `delete from messages where id = '${id(72)}'`],
     ['vera', answer(id(73))],
