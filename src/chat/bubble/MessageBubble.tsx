@@ -25,7 +25,12 @@ export const MessageBubble = memo(function MessageBubble({ inGroup, ...body }: P
   return (
     <div className={look[frame]} data-bubble>
       {inGroup && !own && <SenderName message={message} />}
-      {forwardedFrom && frame !== 'picture' && <ForwardedHeader name={forwardedFrom.senderName} />}
+      {forwardedFrom && frame !== 'picture' && (
+        <ForwardedHeader
+          name={forwardedFrom.senderName}
+          place={frame === 'bubble' ? 'inside' : own ? 'aboveOwn' : 'above'}
+        />
+      )}
       {replyToId && <ReplyQuote messageId={replyToId} />}
       {frame === 'picture' ? (
         <PictureFrame {...body}>

@@ -17,7 +17,7 @@ export function PictureFrame({ message, voice, own, children }: BodyProps & { ch
     <>
       <div className={caption ? css.captioned : css.view} data-picture>
         {children}
-        {forwardedFrom && <ForwardedHeader name={forwardedFrom.senderName} overlay />}
+        {forwardedFrom && <ForwardedHeader name={forwardedFrom.senderName} place="over" />}
         {!caption && (
           <>
             {chips && <div className={css.chips}>{chips}</div>}
