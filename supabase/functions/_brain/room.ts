@@ -105,7 +105,8 @@ export async function readRoom({ query }: Pick<Platform, 'query'>, id: string, o
 /** As whoever added an agent took it over: its author may have changed it since. */
 async function readAgents(query: Query, room: string, owner: string): Promise<RoomAgent[]> {
   const rows = await query<AgentRow>(
-    `select t.id, coalesce(i.name, t.name) as name, t.role, t.avatar_url,
+    `select t.id, coalesce(i.name, t.name) as name, t.avatar_url,
+      case when t.owner_id is null then t.role else coalesce(i.purpose, t.role) end as role,
       coalesce(i.instructions, t.instructions) as instructions,
       coalesce(i.response_style, t.response_style) as response_style,
       coalesce(i.restrictions, t.restrictions) as restrictions,
