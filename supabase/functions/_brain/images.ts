@@ -4,6 +4,7 @@ import { Refusal } from '../_platform/function.ts'
 import { BRAIN } from './rules/brain.ts'
 import type { AgentModelRef, AiRunRequest, AiRunResult } from './rules/wire.ts'
 import { createFiles } from './task/files.ts'
+import { visible } from './task/snapshot.ts'
 
 type Run = { asked: AiRunRequest; me: string; platform: Platform }
 
@@ -13,7 +14,7 @@ const PAGE = 16
 export async function listImages({ asked, me, platform }: Run): Promise<AiRunResult> {
   const rows = await platform.query<{ taskId: string; operationId: string }>(
     `select t.id as "taskId", o.id as "operationId" from private.ai_operations o join private.ai_tasks t on t.id = o.task_id
-    where t.conversation_id = $1 and (t.owner_id = $2 or t.run_id is not null)
+    where ${visible}
       and o.tool_key = 'image.generate' and o.state = 'succeeded' and ($3::uuid is null or o.id > $3)
       and not exists (select from private.ai_deliveries d
         where d.conversation_id = t.conversation_id and d.source_id = o.id::text)
@@ -44,7 +45,7 @@ export async function readImage({ asked, me, platform }: Run): Promise<AiRunResu
         where d.conversation_id = t.conversation_id and d.source_id = o.id::text) as delivered
     from private.ai_operations o join private.ai_tasks t on t.id = o.task_id
     left join private.ai_files f on f.task_id = t.id and f.id = o.id::text
-    where t.conversation_id = $1 and (t.owner_id = $2 or t.run_id is not null) and t.id::text = $3 and o.id::text = $4
+    where ${visible} and t.id::text = $3 and o.id::text = $4
       and o.tool_key = 'image.generate' and o.state = 'succeeded'`,
     [asked.conversationId, me, asked.runtimeTaskId ?? '', asked.operationId ?? ''],
   )

@@ -12,7 +12,7 @@ import { isWorking } from './rules/statuses.ts'
 import type { AiRunRequest, AiRunResult, BrainRuntime } from './rules/wire.ts'
 import { answerQuestion, command, conflict, decide } from './task/commands.ts'
 import { createFiles, filesIn, type NewFile } from './task/files.ts'
-import { type SeenRow, seen, snapshotOf } from './task/snapshot.ts'
+import { type SeenRow, seen, snapshotOf, visible } from './task/snapshot.ts'
 import { createStore } from './task/store.ts'
 import { emptyCard, newLog, sealCard, sealLog, type Task, type TaskRow } from './task/task.ts'
 import { work } from './work.ts'
@@ -33,8 +33,8 @@ const unknown = () => refuse('Такой задачи больше нет.')
 async function findTask({ asked, me, platform }: Run, mustSteer: boolean): Promise<SeenRow> {
   const [row] = await platform.query<SeenRow & { steers: boolean }>(
     `select ${seen}, private.may_steer($2, t) as steers from private.ai_tasks t
-    where t.conversation_id = $1 and case when $3::text is null then t.owner_id = $2 and t.request_key = $4
-      else t.id::text = $3 end and (t.run_id is not null or private.may_steer($2, t))`,
+    where ${visible} and case when $3::text is null then t.owner_id = $2 and t.request_key = $4
+      else t.id::text = $3 end`,
     [asked.conversationId, me, asked.runtimeTaskId ?? null, asked.requestKey ?? null],
   )
   if (!row) {
@@ -226,6 +226,8 @@ export async function speakTo(run: Run): Promise<AiRunResult> {
     const task: Task = await store.open(row)
     const speak = { answer_question: answerQuestion, command }[asked.runtimeDecision as 'command'] ?? decide
     const next = speak(task, asked)
+    const hasWords = !!asked.questionAnswer || asked.taskCommand?.kind === 'amend'
+    if (hasWords && me !== task.owner_id) task.log.person = me
     if (asked.taskCommand) await createFiles({ ...platform, query }).change(id, asked.taskCommand)
     if (!next) {
       await query(
@@ -251,7 +253,7 @@ export async function listTasks({ asked, me, platform }: Run): Promise<AiRunResu
   const from = Math.max(0, Math.trunc(Number(taskCursor ?? 0)) || 0)
   const rows = await platform.query<SeenRow>(
     `select ${seen} from private.ai_tasks t
-    where t.conversation_id = $1 and (t.owner_id = $2 or t.run_id is not null)
+    where ${visible}
     order by private.is_over(t.status), t.created_at desc, t.id limit ${PAGE + 1} offset $3`,
     [conversationId, me, from],
   )

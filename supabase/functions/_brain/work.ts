@@ -7,7 +7,7 @@ import { readAgreed, readRights } from './task/rights.ts'
 import { beginScheduled } from './task/scheduled.ts'
 import { advance, finish, type Next, speakerIdOf } from './task/steps.ts'
 import { createStore } from './task/store.ts'
-import type { Task } from './task/task.ts'
+import { personOf, type Task } from './task/task.ts'
 import { say } from './texts.ts'
 
 /** A hosted function lives 150 s, and one step may take 100. */
@@ -46,7 +46,7 @@ async function step(platform: Platform, task: Task): Promise<Next> {
   const { card } = task
   if (task.isLost) return finish(task, 'failed', say('lost', card.locale))
   try {
-    const room = await readRoom(platform, task.conversation_id, task.owner_id)
+    const room = await readRoom(platform, task.conversation_id, personOf(task))
     if (task.run_id && !task.log.asked.prompt) await beginScheduled(platform, task)
     const [rights, agreed] = await Promise.all([
       // one that has left may do nothing more, whatever the Brain may do in its place

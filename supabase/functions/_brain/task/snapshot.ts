@@ -13,6 +13,11 @@ export type SeenRow = Omit<TaskRow, 'log'> & {
   lost: { id: string; kind: string; name: string; mimeType: string; byteLength: number }[] | null
 }
 
+/** Tasks of the room $1 that person $2 may know: their own, and its runs, what came of them as far as its messages. */
+export const visible = `t.conversation_id = $1 and (t.owner_id = $2 or t.run_id is not null and (
+  not private.is_over(t.status) or t.updated_at >= (
+    select m.sees_since from public.conversation_members m where m.conversation_id = $1 and m.user_id = $2)))`
+
 /** To be read from `private.ai_tasks t`: what a card needs besides the task itself. */
 export const seen = `t.id, t.conversation_id, t.owner_id, t.request_key, t.run_id, t.status, t.revision, t.plan_version,
   t.budget_eur::float8, t.cost_eur::float8, t.card, t.lease, t.failures, t.created_at,

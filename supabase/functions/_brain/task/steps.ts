@@ -18,7 +18,7 @@ import { remember } from './memories.ts'
 import { createOperations } from './operations.ts'
 import { reviewOf } from './reviews.ts'
 import type { Right } from './rights.ts'
-import type { PlanStep, Talk, Task, ToolCall } from './task.ts'
+import { personOf, type PlanStep, type Talk, type Task, type ToolCall } from './task.ts'
 import { readWorkflow, saveWorkflow } from './workflows.ts'
 
 /** `dueMs`: when it goes on by itself; null when a person has to act, or it is over. */
@@ -84,7 +84,7 @@ async function speak(task: Task, talk: Talk, at: Workplace): Promise<Next | unde
     talk.messages.push({ role: 'user', content: request(log.asked.context, log.asked.prompt) })
   }
   const chosen = await chooseModel(platform, {
-    owner: task.owner_id,
+    owner: personOf(task),
     connectionId: log.asked.providerConnectionId,
     strategy: speaker ? speaker.strategy : room.strategy,
     taskTypes: ['reasoning', 'chat'],

@@ -72,6 +72,8 @@ export type Talk = { messages: ModelMessage[]; calls: ToolCall[] }
 /** What the agents know of the task; gone when it ends. */
 export type Log = {
   asked: Asked
+  /** Another one than its owner, who has steered a run of the room: from then on it works with what is theirs. */
+  person?: string
   brain: Talk
   /** The step of the plan at work, as a conversation of its own. */
   step?: Talk & { position: number }
@@ -104,6 +106,9 @@ export type Task = Omit<TaskRow, 'card' | 'log'> & {
   /** Sealed with a key that the service no longer has: nobody can go on with it. */
   isLost?: boolean
 }
+
+/** Whose memories, models and rights it works with. */
+export const personOf = ({ owner_id, log }: Pick<Task, 'owner_id' | 'log'>) => log.person ?? owner_id
 
 export const emptyCard = (locale: string): Card => ({
   locale,
