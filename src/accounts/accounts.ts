@@ -1,6 +1,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 import { createStore } from 'zustand/vanilla'
 
+import { afterFirstPicture } from '../lib/work/firstPicture.ts'
 import { inBackground } from '../lib/work/matter.ts'
 import { onUse } from '../lib/work/onUse.ts'
 import type { Environment } from '../messaging/environment.ts'
@@ -80,6 +81,7 @@ function createServiceAccounts({
   const backup = onUse<KeyBackup>(
     { usePassword: true, write: true, open: true, restore: true, forget: true },
     async () => {
+      await afterFirstPicture() // each start asks for it soon
       const { createKeyBackup } = await import('./keyBackup/keyBackup.ts')
       return createKeyBackup({ service, secure, identity, keys, owners, now })
     },
