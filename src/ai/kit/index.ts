@@ -32,5 +32,6 @@ export {
   localizedConnectionPurpose,
   localizedModelDescription,
 } from './labels.ts'
+export { plainly } from './plainly.ts'
 export { useAlerts } from './useAlerts.ts'
 export { type Reading, useReading } from './useReading.ts'

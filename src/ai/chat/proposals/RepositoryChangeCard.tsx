@@ -3,6 +3,7 @@ import { useStore } from 'zustand'
 import { useTranslation } from '../../../i18n/index.ts'
 import { Button } from '../../../ui/index.ts'
 import { ConfirmSheet } from '../../../ui/sheets/index.ts'
+import { plainly } from '../../kit/plainly.ts'
 import card from '../cards/card.module.css'
 import { type RepositoryChange, SHA_SHOWN } from './change.ts'
 import { ProposalCard } from './ProposalCard.tsx'
@@ -19,7 +20,8 @@ export function RepositoryChangeCard({ change, busy }: { change: RepositoryChang
   const { stage, prepared, offer } = review
   const { connectionName, baseSha, files, unifiedDiff, summary } = prepared ?? offer.draft
   const name = connectionName || 'GitHub Repository'
-  const paths = files.map(({ path }) => path)
+  const paths = files.map(({ path }) => plainly(path))
+  const diff = plainly(unifiedDiff.replaceAll(/^=+\n(?=--- )/gm, '').trimEnd())
 
   return (
     <ProposalCard
@@ -56,7 +58,7 @@ export function RepositoryChangeCard({ change, busy }: { change: RepositoryChang
           {paths.length > PATHS && <li>+{paths.length - PATHS}</li>}
         </ul>
       </div>
-      {unifiedDiff && <Diff text={unifiedDiff.replaceAll(/^=+\n(?=--- )/gm, '').trimEnd()} />}
+      {diff && <Diff text={diff.length > DIFF ? `${diff.slice(0, DIFF)}…` : diff} />}
       <ConfirmSheet
         visible={stage === 'prepared'}
         title={t('aiPlatform.developer.confirm')}
@@ -68,6 +70,8 @@ export function RepositoryChangeCard({ change, busy }: { change: RepositoryChang
         onConfirm={() => void change.execute()}
       >
         <pre className={css.code}>{paths.join('\n')}</pre>
+        {/* the card shows only its beginning */}
+        {diff.length > DIFF && <Diff text={diff} />}
       </ConfirmSheet>
     </ProposalCard>
   )
@@ -78,15 +82,11 @@ const lookOf = (line: string) => (/^(---|\+\+\+) /.test(line) ? css.place : sign
 
 const Diff = ({ text }: { text: string }) => (
   <pre className={css.diff}>
-    {text
-      .slice(0, DIFF)
-      .split('\n')
-      .map((line, at) => (
-        <span key={at} className={lookOf(line)}>
-          {line}
-          {'\n'}
-        </span>
-      ))}
-    {text.length > DIFF && '…'}
+    {text.split('\n').map((line, at) => (
+      <span key={at} className={lookOf(line)}>
+        {line}
+        {'\n'}
+      </span>
+    ))}
   </pre>
 )

@@ -3,6 +3,7 @@ import { useStore } from 'zustand'
 import { useTranslation } from '../../../i18n/index.ts'
 import { Button } from '../../../ui/index.ts'
 import { ConfirmSheet } from '../../../ui/sheets/index.ts'
+import { plainly } from '../../kit/plainly.ts'
 import card from '../cards/card.module.css'
 import type { ServerCommand } from './command.ts'
 import { ProposalCard } from './ProposalCard.tsx'
@@ -41,7 +42,9 @@ export function ServerCommandCard({ command, busy }: { command: ServerCommand; b
       <ConfirmSheet
         visible={stage === 'prepared'}
         title={t(isDangerous ? 'serverTerminal.dangerousTitle' : 'serverTerminal.confirmTitle')}
-        message={[prepared?.connection.name, prepared?.reason].filter(Boolean).join(' · ')}
+        message={[prepared?.connection.name, prepared?.connection.workingDirectory, prepared?.reason]
+          .filter(Boolean)
+          .join(' · ')}
         confirmLabel={t('serverTerminal.execute')}
         tone={isDangerous ? 'danger' : 'primary'}
         icon={isDangerous ? warning : terminal}
@@ -57,6 +60,6 @@ export function ServerCommandCard({ command, busy }: { command: ServerCommand; b
 const Command = ({ text }: { text: string }) => (
   <pre className={css.command}>
     <i aria-hidden="true">$ </i>
-    {text}
+    {plainly(text)}
   </pre>
 )

@@ -5,7 +5,7 @@ import { useMessenger } from '../../../messaging/index.ts'
 import { ConfirmSheet } from '../../../ui/sheets/index.ts'
 import { useAi } from '../../AiProvider.tsx'
 import type { PreparedServerCommand, ServerConnection } from '../../data/index.ts'
-import { useAlerts } from '../../kit/index.ts'
+import { plainly, useAlerts } from '../../kit/index.ts'
 import { CommandLine } from './CommandLine.tsx'
 import { RunCard } from './RunCard.tsx'
 import { endOf, type Run, sharedText, withRun } from './runs.ts'
@@ -101,7 +101,7 @@ export function Terminal({ server, command, conversationId, onMoved }: Props) {
         <ConfirmSheet
           visible={isAsked}
           title={t(`serverTerminal.${prepared.risk === 'dangerous' ? 'dangerousTitle' : 'confirmTitle'}`)}
-          message={`${prepared.connection.name}\n\n$ ${prepared.command}\n\n${prepared.reason}`}
+          message={`${prepared.connection.name}\n\n$ ${plainly(prepared.command)}\n\n${prepared.reason}`}
           confirmLabel={t('serverTerminal.execute')}
           tone={prepared.risk === 'dangerous' ? 'danger' : 'primary'}
           icon={shields[prepared.risk]}
