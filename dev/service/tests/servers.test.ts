@@ -104,6 +104,23 @@ test('a command runs once, after it was read, where the last one ended', async (
   })
 })
 
+test('a command runs where it was shown, also when others have moved on meanwhile, or not at all', async () => {
+  const folder = (await prepare(anna, 'pwd')).connection.workingDirectory
+  const prepared = await prepare(anna, 'pwd')
+  await execute(anna, await prepare(anna, 'cd /usr'))
+  expect(await execute(anna, prepared)).toMatchObject({ stdout: `${folder}\n` })
+
+  const late = await prepare(anna, 'pwd')
+  const set = (host: string) =>
+    service.query(`update ai_project_connections set settings = settings || $2 where id = $1`, [
+      saved.id,
+      JSON.stringify({ host }),
+    ])
+  await set('localhost')
+  expect((await execute(anna, late)).error).toMatch(/сменили/)
+  await set('127.0.0.1')
+})
+
 test('a command whose end nobody saw is uncertain, and never offered again', async () => {
   const prepared = await prepare(anna, 'echo начало; exec sleep 9')
   const running = execute(anna, prepared)

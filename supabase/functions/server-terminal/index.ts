@@ -34,16 +34,13 @@ const actions: Record<string, Action> = {
   },
 
   async prepare({ body, caller, platform }) {
-    const wish: Command = {
-      connectionId: text(body, 'connectionId'),
-      room: optional(body, 'conversationId'),
-      command: text(body, 'command').trim(),
-    }
-    if (!wish.command || wish.command.length > 8000)
-      throw new Refusal(400, 'Команда пустая или слишком длинная.')
-    const { connection } = await createServers(platform, caller.id).toUse(wish.connectionId, wish.room)
+    const command = text(body, 'command').trim()
+    if (!command || command.length > 8000) throw new Refusal(400, 'Команда пустая или слишком длинная.')
+    const room = optional(body, 'conversationId')
+    const { connection } = await createServers(platform, caller.id).toUse(text(body, 'connectionId'), room)
+    const wish: Command = { at: connection, room, command }
     const confirmationToken = await createErrands(platform).keep(caller.id, 'command', wish)
-    return { confirmationToken, command: wish.command, ...rate(wish.command), connection }
+    return { confirmationToken, command, ...rate(command), connection }
   },
 
   execute: ({ body, caller, platform }) =>
