@@ -21,28 +21,30 @@ export const MessageBubble = memo(function MessageBubble({ inGroup, ...body }: P
   const { frameOf, View } = bodies[varietyOf(message)]
   const frame = frameOf(message)
   if (body.album) return <ChatImageAlbum {...body} album={body.album} inGroup={inGroup} />
-  const look = { bubble: own ? css.own : css.bubble, bare: css.bare, picture: css.picture }
+  const look = {
+    bubble: own ? css.own : css.bubble,
+    bare: own ? css.ownBare : css.bare,
+    picture: css.picture,
+  }
+  const content = frame !== 'picture' && (
+    <>
+      <View {...body} />
+      <MessageMeta message={message} voice={voice} own={own} overlay={frame === 'bare'} />
+      {!!reactions?.length && <ReactionChips message={message} />}
+    </>
+  )
   return (
     <div className={look[frame]} data-bubble>
       {inGroup && !own && <SenderName message={message} />}
-      {forwardedFrom && frame !== 'picture' && (
-        <ForwardedHeader
-          name={forwardedFrom.senderName}
-          place={frame === 'bubble' ? 'inside' : own ? 'aboveOwn' : 'above'}
-        />
-      )}
+      {forwardedFrom && frame !== 'picture' && <ForwardedHeader name={forwardedFrom.senderName} />}
       {replyToId && <ReplyQuote messageId={replyToId} />}
-      {frame === 'picture' ? (
+      {frame === 'picture' && (
         <PictureFrame {...body}>
           <View {...body} />
         </PictureFrame>
-      ) : (
-        <>
-          <View {...body} />
-          <MessageMeta message={message} voice={voice} own={own} overlay={frame === 'bare'} />
-          {!!reactions?.length && <ReactionChips message={message} />}
-        </>
       )}
+      {frame === 'bare' && <div className={css.body}>{content}</div>}
+      {frame === 'bubble' && content}
     </div>
   )
 })

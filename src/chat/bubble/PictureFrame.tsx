@@ -17,7 +17,7 @@ export function PictureFrame({ message, voice, own, children }: BodyProps & { ch
     <>
       <div className={caption ? css.captioned : css.view} data-picture>
         {children}
-        {forwardedFrom && <ForwardedHeader name={forwardedFrom.senderName} place="over" />}
+        {forwardedFrom && <ForwardedHeader name={forwardedFrom.senderName} overlay />}
         {!caption && (
           <>
             {chips && <div className={css.chips}>{chips}</div>}
