@@ -8,7 +8,7 @@ import type {
 } from '../../../../supabase/functions/_brain/rules/wire.ts'
 import type { Translate } from '../../../i18n/index.ts'
 import { chooseFiles } from '../../../media/picking/chooseFiles.ts'
-import type { MountedMessenger } from '../../../messaging/index.ts'
+import { documentRefusal, documentMimeType, type MountedMessenger } from '../../../messaging/index.ts'
 import {
   collectTaskOriginals,
   prepareTaskImageChanges,
@@ -94,7 +94,7 @@ export function createTaskEditors({
   /** Files are read while the editor stays open for the same plan; what comes later is nobody's. */
   async function pick(
     read: (editor: TaskEditor, goesOn: () => boolean) => Promise<TaskFiles>,
-    failed: () => void,
+    failed: (error: unknown) => void,
   ) {
     const editor = editorNow()
     if (!editor || editor.isPicking || isBusy(editor.snapshot)) return
@@ -104,8 +104,8 @@ export function createTaskEditors({
     try {
       const files = await read(editor, goesOn)
       if (goesOn()) change(files)
-    } catch {
-      if (goesOn()) failed()
+    } catch (error) {
+      if (goesOn()) failed(error)
     } finally {
       const now = editorNow()
       if (now && isOpenFor(editor.snapshot)) open({ ...now, isPicking: false })
@@ -158,8 +158,8 @@ export function createTaskEditors({
         async ({ documents = [] }) => {
           const [file] = await chooseFiles({ accept: '.txt,.csv,text/plain,text/csv', multiple: false })
           if (!file || documents.length >= MOST_DOCUMENTS) return {}
+          const mimeType = documentMimeType(file.name)
           const localUri = URL.createObjectURL(file)
-          const mimeType = file.name.toLowerCase().endsWith('.csv') ? 'text/csv' : 'text/plain'
           const id = crypto.randomUUID()
           try {
             const attachment = { id, kind: 'document' as const, localUri, fileName: file.name, mimeType }
@@ -168,7 +168,7 @@ export function createTaskEditors({
             URL.revokeObjectURL(localUri)
           }
         },
-        () => showAlert(t('documents.title'), t('documents.unavailable')),
+        (error) => showAlert(t('documents.title'), t(`documents.${documentRefusal(error) ?? 'unavailable'}`)),
       ),
 
     /** Gives a paused task the very files that it began with. */
