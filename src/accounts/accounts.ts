@@ -96,13 +96,14 @@ function createServiceAccounts({
       if (user) await backup.write(user.id)
     },
   })
+  const backUpSoon = () => backingUp.want(BACKUP_AFTER_MS)
   keys.setConversationKeyStoredListener(({ userId, conversationId }) => {
     void owners.add(userId, [conversationId])
-    backingUp.want(BACKUP_AFTER_MS)
+    backUpSoon()
   })
   // Whatever an earlier run of the application didn't get to is made up for.
   const stopWatching = store.subscribe(({ user }, before) => {
-    if (user && user.id !== before.user?.id) backingUp.want(BACKUP_AFTER_MS)
+    if (user && user.id !== before.user?.id) backUpSoon()
   })
 
   void session.start()
@@ -167,6 +168,7 @@ function createServiceAccounts({
         foundation,
         device,
         backup,
+        backUpSoon,
         wipe,
         endCall,
       })

@@ -14,23 +14,29 @@ export type PasswordGiving = ReturnType<typeof createPasswordGiving>
 export function createPasswordGiving({
   service,
   backup,
+  backUpSoon,
   secure,
 }: {
   service: AccountService
   backup: KeyBackup
+  /** Until it succeeds, also after the next start. */
+  backUpSoon: () => void
   secure: TextStore
 }) {
   /** The answer may be lost after the service has taken the password: then one can sign in with it. */
-  async function protect({ id, handle }: Profile, password: string): Promise<PasswordLoginTokens> {
+  async function protect(
+    { id, handle }: Profile,
+    password: string,
+  ): Promise<PasswordLoginTokens | undefined> {
     try {
       await service.protect(id, password)
+      return undefined
     } catch (error) {
       if (!(error instanceof UnreachableError)) throw error
       return service.signInByName(handle, password).catch(() => {
         throw error
       })
     }
-    return service.signInByName(handle, password)
   }
 
   return async function givePassword(
@@ -45,10 +51,12 @@ export function createPasswordGiving({
       conversations = await backup.write(profile.id)
     }
     const tokens = await protect(profile, password)
-    // Until now the old password held, and the backup with it.
-    if (hasPassword) await backup.usePassword(profile.id, password)
-    const user = await service.enter(tokens)
-    // If this fails, it is repeated until it succeeds, also at the next start.
+    if (hasPassword) {
+      // Until now the old password held, and the backup with it. Whatever fails from here on, it has to follow.
+      await backup.usePassword(profile.id, password)
+      backUpSoon()
+    }
+    const user = await service.enter(tokens ?? (await service.signInByName(profile.handle, password)))
     if (hasPassword) conversations = await backup.write(profile.id).catch(() => 0)
     await secure.set(items.isProtected(profile.id), '1')
     return { user, conversations }

@@ -123,15 +123,22 @@ test('a computer that replaces a backup it never could open takes along what oth
   expect(await readable(NEW_PASSWORD)).toEqual([chat])
 })
 
-test('a new password opens the backup, although its first write was lost', async () => {
+test.each([
+  ['write of the backup', 'profile_key_backups', () => laptop.setOnline(true)],
+  [
+    'write of the backup, and the application ended',
+    'profile_key_backups',
+    () => running.push(laptop.restart()),
+  ],
+  ['sign-in', 'profile-password-login', () => laptop.setOnline(true)],
+])('a new password opens the backup, although its first %s was lost', async (_, lost, comeBack) => {
   const chat = await beginChat(laptop)
   await becomesReadable([chat])
-  laptop.network.decide((url, init) =>
-    url.includes('profile_key_backups') && init?.method === 'PATCH' ? 'drop' : 'pass',
-  )
-  await laptop.accounts.protectProfile(NEW_PASSWORD)
+  laptop.network.decide((url, init) => (url.includes(lost) && init?.method !== 'GET' ? 'drop' : 'pass'))
+  await laptop.accounts.protectProfile(NEW_PASSWORD).catch(() => {})
   await expect(readable(NEW_PASSWORD)).rejects.toThrow()
-  running.push(laptop.restart())
+  laptop.network.decide(() => 'pass')
+  comeBack()
   await becomesReadable([chat], NEW_PASSWORD)
 })
 
