@@ -2,7 +2,7 @@ import { createClient } from '@supabase/supabase-js'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type Service, startService } from '../../../dev/service/index.ts'
 import { aiRoom } from '../../../dev/service/tests/aiRoom.ts'
-import { done, type Person, register } from '../../../dev/service/tests/person.ts'
+import { connect, done, type Person, register, signIn } from '../../../dev/service/tests/person.ts'
 import { startScriptedModel } from '../../../supabase/functions/_brain/testing/model.ts'
 import { LLM_MODELS, MODEL_PROVIDERS, OFFICIAL_AGENT_TEMPLATES } from './catalogue/index.ts'
 import type { AgentPermissions, ModelStrategy } from './records/index.ts'
@@ -189,6 +189,24 @@ test('a project shows what belongs to it', async () => {
   const nobody = createClient('http://127.0.0.1:1', 'x', { auth: { persistSession: false } })
   Object.assign(Reflect.get(nobody, 'rest') as object, { retry: false })
   await expect(withProjectRelations(nobody, [project])).rejects.toThrow()
+})
+
+test('a project whose making was cut off is made once', async () => {
+  let isCutOff = false
+  const line: typeof fetch = async (...asked) => {
+    const answer = await fetch(...asked)
+    if (isCutOff && asked[1]?.method === 'POST') throw new TypeError('fetch failed')
+    return answer
+  }
+  const client = connect(service, line)
+  await signIn(client, 'anna')
+  isCutOff = true
+  const computer = createComputer({ ...anna, client })
+  await expect(computer.createProject('Дача')).rejects.toThrow()
+  isCutOff = false
+  const { id } = await computer.createProject('Дача')
+  const made = (await computer.listProjects()).filter(({ name }) => name === 'Дача')
+  expect(made.map((project) => project.id)).toEqual([id])
 })
 
 test('without a service a computer keeps drafts and settings, and connects nothing', async () => {

@@ -94,7 +94,20 @@ test('in an AI room its owner says who may change what', async () => {
   await expect(anna.createAiRoom('Без метки', [boris.userId])).rejects.toThrow()
   anna.person.network.decide(() => 'pass')
   await anna.refresh()
-  await soonEqual(() => anna.store.getState().conversations.map(({ title }) => title), ['Лаборатория'])
+  const titles = () => anna.store.getState().conversations.map(({ title }) => title)
+  await soonEqual(titles, ['Лаборатория'])
+
+  let isMade = false // then the line drops
+  anna.person.network.decide((url) => {
+    isMade ||= url.includes('/ai_rooms')
+    return isMade ? 'drop' : 'pass'
+  })
+  await expect(anna.createAiRoom('Студия', [boris.userId])).rejects.toThrow()
+  anna.person.network.decide(() => 'pass')
+  const studio = await anna.createAiRoom('Студия', [boris.userId])
+  expect(anna.getConversation(studio.id)?.aiRoom).toBeTruthy()
+  await anna.refresh()
+  expect(titles().toSorted()).toEqual(['Лаборатория', 'Студия'])
 })
 
 test('a group that becomes an AI room is one for its members at once', async () => {

@@ -16,6 +16,9 @@ function checkedName(name: string): string {
 }
 
 export function createProjects({ backend, asker, overviews, timestamp }: AiDataFoundation) {
+  /** Its answer may have got lost: asked for again, the same one is meant. */
+  let unsure: { id: string; name: string } | undefined
+
   async function stored(row: unknown): Promise<AiProject> {
     const project = projectFromRow(row)
     if (!project || !backend) throw new Error('Invalid project response')
@@ -69,7 +72,10 @@ export function createProjects({ backend, asker, overviews, timestamp }: AiDataF
     async createProject(wanted: string): Promise<AiProject> {
       const name = checkedName(wanted)
       if (backend) {
-        const [row] = await answer<unknown[]>(backend.from('ai_projects').insert({ name }).select(COLUMNS))
+        const { id } = (unsure = unsure?.name === name ? unsure : { id: crypto.randomUUID(), name })
+        await answer(backend.from('ai_projects').upsert({ id, name }, { ignoreDuplicates: true }))
+        const [row] = await answer<unknown[]>(backend.from('ai_projects').select(COLUMNS).eq('id', id))
+        unsure = undefined
         return stored(row)
       }
       const project: AiProject = {

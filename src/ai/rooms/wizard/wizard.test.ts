@@ -91,6 +91,18 @@ test('a room that could not be set up leaves no chat behind, and all choices as 
   expect(state()).toMatchObject({ step: 4, chosen: ['writer', 'filmer'], busy: null })
 })
 
+test('a room that could be neither set up nor deleted is the one that the next try sets up', async () => {
+  const { wizard, platform, messenger, openChat } = setUp()
+  wizard.describe('Письмо')
+  await wizard.plan()
+  platform.saveRoom.mockRejectedValueOnce(new Error('offline'))
+  messenger.deleteConversation.mockRejectedValueOnce(new Error('offline'))
+  await wizard.create()
+  await wizard.create()
+  expect(messenger.createAiRoom).toHaveBeenCalledOnce()
+  expect(openChat.mock.calls).toEqual([['room', 'Письмо']])
+})
+
 test('services that could not be read are given to the room all the same, as far as they are connected', async () => {
   const { wizard, platform, state } = setUp({ projectId: 'shop' })
   platform.listProjectConnections.mockRejectedValue(new Error('offline'))

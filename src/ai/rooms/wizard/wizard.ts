@@ -77,6 +77,8 @@ export function createWizard({
     busy: null,
   }))
   const { getState, setState } = store
+  /** Without a line, a room that could not be set up stays there: the next try sets up the same one. */
+  let leftOver: { id: string; title: string } | undefined
 
   /** One thing at a time: a second press does nothing. */
   async function alone(busy: WizardState['busy'], work: () => Promise<void>) {
@@ -188,12 +190,14 @@ export function createWizard({
     async create() {
       const { plan, chosen, task, roomName, projects, projectId } = getState()
       if (!plan || !chosen.length) return
-      let roomId: string | undefined
+      const title = roomName.trim() || titleFrom(task) || t('aiPlatform.create.defaultRoom')
+      const again = leftOver?.title === title ? leftOver.id : undefined
+      leftOver = undefined
+      let roomId = again
       let isMade = false
       await alone('creating', async () => {
         try {
-          const title = roomName.trim() || titleFrom(task) || t('aiPlatform.create.defaultRoom')
-          roomId = (await messenger.createAiRoom(title, [])).id
+          roomId ??= (await messenger.createAiRoom(title, [])).id
           await platform.saveRoom(settings(roomId))
           const project = projects.find(({ id }) => id === projectId)
           const welcome = project
@@ -202,7 +206,11 @@ export function createWizard({
           await messenger.sendAgentText(roomId, welcome, brainAgent(t)).catch(() => {}) // a room without a greeting is one, too
           isMade = true
         } catch (error) {
-          if (roomId) await messenger.deleteConversation(roomId).catch(() => {})
+          const id = roomId
+          if (id)
+            await messenger.deleteConversation(id).catch(() => {
+              if (!again) leftOver = { id, title }
+            })
           showAlert(t('aiRoom.errorTitle'), errorText(error, t('aiRoom.errorHint')))
         }
       })

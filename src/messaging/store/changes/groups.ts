@@ -82,6 +82,9 @@ export function createGroups({
     return { ...made, avatarUploadFailed: upload === null }
   }
 
+  /** Was to be an AI room, and without a line could be neither marked nor taken back: asked for again, it is meant. */
+  let unmarked: { wish: string; made: { id: string; missingKeys: number } } | undefined
+
   return {
     async startDirect(personId: string) {
       const existing = chats
@@ -109,12 +112,18 @@ export function createGroups({
 
     /** Without its mark the room would be an ordinary group that nobody asked for: then it goes again. */
     async createAiRoom(title: string, memberIds: readonly string[]) {
-      const { id, missingKeys } = await createGroup(title, memberIds)
+      const wish = JSON.stringify([title, memberIds.toSorted()])
+      const again = unmarked?.wish === wish ? unmarked.made : undefined
+      unmarked = undefined
+      const made = again ?? (await createGroup(title, memberIds))
+      const { id, missingKeys } = made
       try {
         const aiRoom = await writes.markConversationAsAiRoom(id)
         chats.changeConversation(id, { aiRoom })
       } catch (error) {
-        await writes.deleteEncryptedConversation(id).catch(() => {})
+        await writes.deleteEncryptedConversation(id).catch(() => {
+          if (!again) unmarked = { wish, made }
+        })
         inBackground(list.refreshAfterChange())
         throw error
       }
