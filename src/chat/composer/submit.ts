@@ -23,7 +23,7 @@ export function createSubmit({
   isShown: () => boolean
   showAlert: (title: string, message: string) => void
 }) {
-  /** The id of what was sent, when it is one message. */
+  /** The id of what was sent; an album goes by its first photo. */
   async function send({ text, files, replyTo }: Content): Promise<string | void> {
     const words = text.trim()
     const [file] = files

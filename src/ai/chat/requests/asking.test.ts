@@ -21,11 +21,12 @@ function openRoom(runAiAgents: (run: Run) => Promise<unknown>) {
   const scope = runs.forActor('anna')
   const store = createStore(() => ({
     messages: { room: [{ id: 'question', status: 'failed' } as Message] },
+    history: { room: { ready: true } },
   }))
   const cancelRequest = vi.fn(async () => ({}))
   const unheard = { keep: vi.fn(), forget: vi.fn() }
   const showAlert = vi.fn()
-  const requests = createRoomRequests({
+  const needs = {
     place: { roomId: 'room', userId: 'anna', locale: () => 'en', scope, current: () => true } as RoomPlace,
     board: { apply: vi.fn(), store: createStore(() => ({ questions: [] })) },
     brain: { runAiAgents, tasks: { cancelRequest } },
@@ -44,10 +45,11 @@ function openRoom(runAiAgents: (run: Run) => Promise<unknown>) {
     unheard,
     showAlert,
     t: i18n.t,
-  } as unknown as Parameters<typeof createRoomRequests>[0])
+  } as unknown as Parameters<typeof createRoomRequests>[0]
+  const requests = createRoomRequests(needs)
   requests.begin({ text: 'Who?', files: [], replyTo: null })?.sent('question')
   const send = () => store.setState({ messages: { room: [{ id: 'question', status: 'sent' } as Message] } })
-  return { requests, cancelRequest, unheard, showAlert, send }
+  return { requests, cancelRequest, unheard, showAlert, send, openAgain: () => createRoomRequests(needs) }
 }
 
 test('what could not reach the agents goes to them once the message has gone, as the same request', async () => {
@@ -65,6 +67,25 @@ test('what could not reach the agents goes to them once the message has gone, as
   expect(asked).toEqual(['message-question', 'message-question'])
   expect(unheard.forget).toHaveBeenCalledWith('question')
   expect(showAlert).not.toHaveBeenCalled()
+})
+
+test('a request that waits for a way to the agents is still seen, and can be stopped, when its room is opened again', async () => {
+  const { openAgain } = openRoom(() => Promise.reject(new AgentsOutOfReachError('offline')))
+  await vi.advanceTimersByTimeAsync(10_000)
+  const requests = openAgain()
+  expect(requests.store.getState()).toMatchObject({ running: true, waiting: { size: 1 } })
+  requests.stopWaiting()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(requests.store.getState()).toMatchObject({ running: false, waiting: { size: 0 } })
+})
+
+test('a clock that is set back while agents work keeps no request under way', async () => {
+  const { requests } = openRoom(async () => {
+    vi.setSystemTime(Date.now() - 3_600_000)
+    return { agents: [], finalAnswer: '', runtime: { version: '3', status: 'completed' } }
+  })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(requests.store.getState().running).toBe(false)
 })
 
 test('a request that is stopped before it has told of its task is stopped at the service, too', async () => {

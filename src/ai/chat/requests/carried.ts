@@ -41,7 +41,11 @@ export function createCarriedFiles({
       ? [{ conversationId: roomId, id: sentId!, data, mimeType: file.mimeType }]
       : []
     const meant = replyTo?.kind === 'image' ? [replyTo.id] : []
-    const wanted = selectRoomImageMessages(roomId, history, meant).filter(({ id }) => id !== sentId)
+    const album = history.find(({ id }) => id === sentId)?.attachment?.album?.items ?? []
+    const together = album.map(({ messageId }) => messageId)
+    const wanted = selectRoomImageMessages(roomId, history, [...meant, ...together]).filter(
+      ({ id }) => id !== sentId,
+    )
     const { images, release } = await messenger.restoreConversationImages(
       roomId,
       wanted.slice(0, ROOM_IMAGES).map(({ id }) => id),

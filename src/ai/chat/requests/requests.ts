@@ -1,6 +1,6 @@
 // What is written in an AI room is also a request to its agents: sent as soon as the message is, followed to its end,
 // and answered in the chat.
-import { createStore } from 'zustand/vanilla'
+import { createStore, type StoreApi } from 'zustand/vanilla'
 import type { AiRunResult, AssistantContextItem } from '../../../../supabase/functions/_brain/rules/wire.ts'
 import type { i18n } from '../../../i18n/index.ts'
 import type { Attachment, Conversation, Message, MessageAgent, Messenger } from '../../../messaging/index.ts'
@@ -9,6 +9,7 @@ import { brainAgent } from '../../brain/brainAgent.ts'
 import { AgentsDeafError, AgentsOutOfReachError, BrainQuestionChangedError } from '../../brain/call.ts'
 import { AiRunCancelledError, isAiRunCancelled, pause } from '../../brain/cancelled.ts'
 import type { Brain } from '../../brain/index.ts'
+import type { AiRoomRunScope } from '../../brain/runs.ts'
 import { shouldPostBrainAnswer } from '../../brain/tasks/cards.ts'
 import type { AgentListing } from '../../data/records/index.ts'
 import { buildAssistantContext, replyTargetOf } from '../context.ts'
@@ -36,6 +37,13 @@ type Asked = {
   options?: RuntimeOptions
   voice?: Promise<Voice> | undefined
 }
+type RequestsState = {
+  /** Whether this page has a request under way, and whether it was just told to stop. */
+  running: boolean
+  stopping: boolean
+  /** Those that have no way to the agents. */
+  waiting: ReadonlySet<AbortController>
+}
 type Working = {
   run: AbortController
   startedAt: number
@@ -58,9 +66,24 @@ const CANCELLED_AFTER_MS = [0, 3_000, 12_000]
 const TAKEN: readonly Attachment['kind'][] = ['image', 'document', 'audio']
 /** Stands where words are expected, until the service has heard them. */
 const VOICE = '[voice message]'
+const OF_MESSAGE = 'message-'
 
 /** By it the service knows a request again, however often it comes. */
-const requestKeyOf = (messageId: string) => `message-${messageId}`
+const requestKeyOf = (messageId: string) => `${OF_MESSAGE}${messageId}`
+const messageIdOf = (requestKey = '') =>
+  requestKey.startsWith(OF_MESSAGE) ? requestKey.slice(OF_MESSAGE.length) : undefined
+
+/** Requests go on while their room is closed, and are found again when it opens. */
+const states = new WeakMap<AiRoomRunScope, Map<string, StoreApi<RequestsState>>>()
+
+function stateOf({ scope, roomId }: RoomPlace) {
+  const rooms = states.get(scope) ?? new Map<string, StoreApi<RequestsState>>()
+  const state =
+    rooms.get(roomId) ??
+    createStore<RequestsState>(() => ({ running: false, stopping: false, waiting: new Set() }))
+  states.set(scope, rooms.set(roomId, state))
+  return state
+}
 
 export function createRoomRequests({
   place,
@@ -99,16 +122,9 @@ export function createRoomRequests({
   showAlert: (title: string, message: string) => void
   t: typeof i18n.t
 }) {
-  /** Whether this page has a request under way, whether it was just told to stop, and which have no way to the agents. */
-  const store = createStore<{
-    running: boolean
-    stopping: boolean
-    waiting: ReadonlySet<AbortController>
-  }>(() => ({ running: false, stopping: false, waiting: new Set() }))
   const { roomId, scope } = place
+  const store = stateOf(place)
   const carried = createCarriedFiles({ place, messenger })
-  /** The message that a task began with. */
-  const carriers = new Map<string, string>()
   /** Voice messages are for people then, until the room is opened anew. */
   let areDeaf = false
 
@@ -133,7 +149,7 @@ export function createRoomRequests({
         return undefined
       })
     void activity.then((id) => id && scope.bind(roomId, run, { activityMessageId: id }))
-    return { run, startedAt: Date.now(), activity, reading: read() }
+    return { run, startedAt: performance.now(), activity, reading: read() }
   }
 
   function read(): Reading {
@@ -152,7 +168,7 @@ export function createRoomRequests({
     const message = await activity
     setWaiting(run, false)
     if (message && !run.signal.aborted) {
-      await new Promise((resolve) => setTimeout(resolve, startedAt + SHORTEST_MS - Date.now()))
+      await new Promise((resolve) => setTimeout(resolve, startedAt + SHORTEST_MS - performance.now()))
     }
     scope.release(roomId, run)
     store.setState({ running: scope.has(roomId), stopping: false })
@@ -215,10 +231,7 @@ export function createRoomRequests({
       signal: run.signal,
       onTaskSnapshot(snapshot) {
         setWaiting(run, false)
-        if (sentId) {
-          carriers.set(snapshot.runtime.taskId, sentId)
-          unheard.forget(sentId)
-        }
+        if (sentId) unheard.forget(sentId)
         scope.bind(roomId, run, { durableTaskId: snapshot.runtime.taskId })
         // before the answer, which the board sets off
         if (snapshot.transcript && !isHeardTold) {
@@ -357,7 +370,6 @@ export function createRoomRequests({
   function startAbout(messageId: string | undefined, working = startWorking()) {
     if (!working || !messageId) return working
     scope.bind(roomId, working.run, { messageId })
-    unheard.keep([messageId])
     return working
   }
 
@@ -395,8 +407,12 @@ export function createRoomRequests({
       }
       return {
         sent(messageId?: string) {
+          if (messageId) unheard.keep([messageId])
           if (!voice || !messageId) return start(messageId)
-          void untilSent(messenger, roomId, messageId).then((isThere) => isThere && start(messageId))
+          void untilSent(messenger, roomId, messageId).then((isThere) => {
+            if (isThere) start(messageId)
+            else unheard.forget(messageId)
+          })
         },
         failed() {
           working?.run.abort()
@@ -426,6 +442,23 @@ export function createRoomRequests({
       if (working) await work(working, { sent, options })
     },
 
+    /** Says something to a task until it was heard, or nobody waits any more: by its number it counts once. */
+    async untilHeard<Reply>(run: AbortController, say: () => Promise<Reply>): Promise<Reply> {
+      try {
+        for (;;) {
+          try {
+            return await say()
+          } catch (error) {
+            if (!(error instanceof AgentsOutOfReachError)) throw error
+          }
+          setWaiting(run, true)
+          await pause(AGAIN_MS, run.signal)
+        }
+      } finally {
+        setWaiting(run, false)
+      }
+    },
+
     /** Those without a way to the agents. */
     stopWaiting() {
       for (const run of store.getState().waiting) run.abort()
@@ -444,7 +477,7 @@ export function createRoomRequests({
 
     /** Agents may be faster than what they were told: their answer would stand above it. */
     async untilSent(taskId: string) {
-      const messageId = carriers.get(taskId)
+      const messageId = messageIdOf(board.latest(taskId)?.requestKey)
       if (messageId) await untilSent(messenger, roomId, messageId)
     },
   }

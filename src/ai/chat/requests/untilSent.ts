@@ -13,9 +13,17 @@ export const untilSent = (
   new Promise((resolve) => {
     let hasFailed = false
     const look = () => {
-      const status = store.getState().messages[roomId]?.find(({ id }) => id === messageId)?.status
-      if (status === 'sending' || status === 'failed') return void (hasFailed = status === 'failed')
-      end(!!status || !hasFailed)
+      const { messages, history } = store.getState()
+      const shown = messages[roomId] ?? []
+      const message = shown.find(({ id }) => id === messageId)
+      if (!message && !history[roomId]?.ready) return // the room is only just opening
+      const album = message?.attachment?.album?.items.map((item) => item.messageId) ?? []
+      const statuses = shown.flatMap(({ id, status }) =>
+        id === messageId || album.includes(id) ? status : [],
+      )
+      if (statuses.includes('failed')) return void (hasFailed = true)
+      if (statuses.includes('sending')) return void (hasFailed = false)
+      end(!!message || !hasFailed)
     }
     const stop = () => end(false)
     function end(isThere: boolean) {

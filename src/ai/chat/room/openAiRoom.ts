@@ -87,6 +87,7 @@ export function openAiRoom({
     async sendText(text) {
       await messenger.sendText(roomId, text)
     },
+    untilHeard: requests.untilHeard,
     submit: requests.decide,
     showAlert,
     t,

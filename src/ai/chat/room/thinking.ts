@@ -18,5 +18,5 @@ export function thinkingMessage(
   const isAnswered = messages.some(
     ({ agent, agentActivity, createdAt }) => agent && !agentActivity && Date.parse(createdAt) >= since,
   )
-  return isAnswered || !(now - since < LONGEST_MS) ? undefined : message
+  return isAnswered || !(Math.abs(now - since) < LONGEST_MS) ? undefined : message
 }

@@ -43,6 +43,7 @@ export function createTaskCommands({
   closeWaitingQuestion,
   rememberDismissed,
   sendText,
+  untilHeard,
   submit,
   showAlert,
   t,
@@ -62,6 +63,8 @@ export function createTaskCommands({
   }) => Promise<unknown>
   rememberDismissed: (taskId: string) => Promise<void>
   sendText: (text: string) => Promise<void>
+  /** Goes on while there is no way to the agents. */
+  untilHeard: <Reply>(run: AbortController, say: () => Promise<Reply>) => Promise<Reply>
   /** Says it in the room, and has it done by a request of its own. */
   submit: (text: string, options: RuntimeOptions) => Promise<void>
   showAlert: (title: string, message: string) => void
@@ -90,7 +93,10 @@ export function createTaskCommands({
     return id
   }
 
-  async function once(taskId: string | undefined, action: (signal: AbortSignal) => Promise<void>) {
+  async function once(
+    taskId: string | undefined,
+    action: (signal: AbortSignal, run: AbortController) => Promise<void>,
+  ) {
     if (!taskId || !place.current() || getState().busyTasks.has(taskId)) return
     mark('busyTasks', taskId, true)
     const run = new AbortController()
@@ -106,7 +112,7 @@ export function createTaskCommands({
       if ((board.latest(taskId)?.runtime.revision ?? 0) > revision) free()
     })
     try {
-      await action(run.signal)
+      await action(run.signal, run)
     } catch (error) {
       if (run.signal.aborted || !place.current()) return
       // often somebody has decided elsewhere: their card shows what is true now
@@ -156,8 +162,8 @@ export function createTaskCommands({
     words: string,
   ) {
     const { taskId, revision } = snapshot.runtime
-    await once(taskId, async (signal) => {
-      const reply = await operations.respondDurableBrainTask({
+    await once(taskId, async (signal, run) => {
+      const word = {
         conversationId: place.roomId,
         locale: place.locale(),
         signal,
@@ -165,11 +171,17 @@ export function createTaskCommands({
         commandId: crypto.randomUUID(),
         expectedRevision: revision,
         response,
-      })
+      }
+      const reply = await untilHeard(run, () => operations.respondDurableBrainTask(word))
       if (signal.aborted) return
       board.apply(reply)
       await sendText(words).catch(() => {}) // the task has heard it; the room may read it later
     })
+  }
+
+  function steer(snapshot: BrainTaskSnapshot, kind: 'pause' | 'resume' | 'cancel', run: AbortController) {
+    const commandId = crypto.randomUUID()
+    return untilHeard(run, () => control(snapshot, { kind }, run.signal, commandId))
   }
 
   return {
@@ -178,16 +190,16 @@ export function createTaskCommands({
     control,
 
     steer: (snapshot: BrainTaskSnapshot, kind: 'pause' | 'resume' | 'cancel') =>
-      once(snapshot.runtime.taskId, async (signal) => {
-        await control(snapshot, { kind }, signal)
+      once(snapshot.runtime.taskId, async (_, run) => {
+        await steer(snapshot, kind, run)
       }),
 
     /** Stops the task when it isn't over, and takes its card away for good. */
     dismiss: (snapshot: BrainTaskSnapshot) =>
-      once(snapshot.runtime.taskId, (signal) =>
+      once(snapshot.runtime.taskId, (signal, run) =>
         dismissBrainTaskCard({
           snapshot,
-          cancel: () => control(snapshot, { kind: 'cancel' }, signal),
+          cancel: () => steer(snapshot, 'cancel', run),
           async persist(taskId) {
             const goesOn = () => !signal.aborted && place.current()
             if (goesOn()) await rememberDismissed(taskId)

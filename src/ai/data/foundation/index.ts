@@ -8,6 +8,8 @@ export type AiDataEnvironment = {
   /** Null in a build without a service: then everything lives on this computer. */
   backend: SupabaseClient | null
   keyValue: TextStore
+  /** Slower, and on the disk as soon as it says so: what lies here outlives a computer that dies. */
+  secure: TextStore
   appState: AppState
   /** Whoever is signed in at this moment. */
   userId: () => string | null

@@ -7,11 +7,11 @@ type Entry = [messageId: string, since: number]
 const LONGEST_MS = 86_400_000
 
 /** Messages of this computer that a room's agents haven't been told of yet: the line was down, or Talvek was closed. */
-export function createUnheardMessages({ keyValue }: { keyValue: TextStore }) {
+export function createUnheardMessages({ secure }: { secure: TextStore }) {
   let last: Promise<unknown> = Promise.resolve()
 
   async function read(key: string): Promise<Entry[]> {
-    const entries = JSON.parse((await keyValue.get(key)) ?? '[]') as Entry[]
+    const entries = JSON.parse((await secure.get(key)) ?? '[]') as Entry[]
     return entries.filter(([, since]) => Date.now() - since < LONGEST_MS)
   }
 
@@ -20,7 +20,7 @@ export function createUnheardMessages({ keyValue }: { keyValue: TextStore }) {
     const key = unheardMessages(userId, conversationId)
     const change = last.then(async () => {
       const entries = edit(await read(key))
-      await (entries.length ? keyValue.set(key, JSON.stringify(entries)) : keyValue.remove(key))
+      await (entries.length ? secure.set(key, JSON.stringify(entries)) : secure.remove(key))
     })
     last = change.catch(() => {})
     return change

@@ -157,6 +157,7 @@ test('a room whose save broke off is saved whole by the next try, and never in a
   const computer = createAiPlatformRepository({
     backend: broken,
     keyValue,
+    secure: createMemoryStore(),
     appState: createTestAppState(),
     userId: () => who,
   })

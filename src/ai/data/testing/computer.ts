@@ -10,6 +10,7 @@ export function createComputer(person: Person | null) {
   return createAiPlatformRepository({
     backend: person?.client ?? null,
     keyValue,
+    secure: createMemoryStore(),
     appState: createTestAppState(),
     userId: () => person?.id ?? null,
   })

@@ -32,13 +32,18 @@ export function createAttachmentSends({ sends, seal }: { sends: Sends; seal: Sea
   return {
     sendAttachment,
 
-    async sendImageAlbum(conversationId: string, images: Attachment[], caption?: string, replyToId?: string) {
+    /** The answer is the id of the first photo, which carries the caption. */
+    async sendImageAlbum(
+      conversationId: string,
+      images: Attachment[],
+      caption?: string,
+      replyToId?: string,
+    ): Promise<string | undefined> {
       if (images.length < 1 || images.length > 10 || images.some(({ kind }) => kind !== 'image')) {
         throw new Error('Выберите от 1 до 10 фотографий')
       }
       if (images.length === 1) {
-        await sendAttachment(conversationId, { ...images[0], caption }, replyToId)
-        return
+        return sendAttachment(conversationId, { ...images[0], caption }, replyToId)
       }
       const title = caption?.trim() || undefined
       const id = crypto.randomUUID()
@@ -63,7 +68,7 @@ export function createAttachmentSends({ sends, seal }: { sends: Sends; seal: Sea
       })
       for (const { attachment } of messages) if (attachment) validateAttachment(attachment)
       sends.show(messages, title ?? `${images.length} фото`)
-      if (await sends.queue(messages)) return
+      if (await sends.queue(messages)) return messages[0].id
       sends.fail(messages)
       throw new Error('Для отправки альбомов установите последнюю версию Talvek')
     },

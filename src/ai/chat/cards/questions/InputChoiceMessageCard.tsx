@@ -1,5 +1,5 @@
 import { arrowUndoOutline, checkbox, createOutline, help, squareOutline } from 'ionicons/icons'
-import { useId, useState, type KeyboardEvent } from 'react'
+import { useId, type KeyboardEvent } from 'react'
 import type { BrainInputRequest } from '../../../../../supabase/functions/_brain/rules/wire.ts'
 import { useTranslation } from '../../../../i18n/index.ts'
 import type { Message } from '../../../../messaging/index.ts'
@@ -7,6 +7,7 @@ import { Button, HapticPressable, Icon, moveWithArrows, Spinner, TextField } fro
 import type { QuestionAnswer } from '../../tasks/commands.ts'
 import { CardHead } from '../CardHead.tsx'
 import card from '../card.module.css'
+import { useBegunAnswer } from './begun.ts'
 import css from './InputChoiceMessageCard.module.css'
 import { type QuestionAttachments, QuestionMedia } from './QuestionMedia.tsx'
 
@@ -39,9 +40,7 @@ export function InputChoiceMessageCard({
 }: Props) {
   const { t } = useTranslation()
   const title = useId()
-  const [selection, setSelection] = useState<readonly string[]>([])
-  const [text, setText] = useState('')
-  const [isOwn, setIsOwn] = useState(false)
+  const [{ selection, text, isOwn }, change] = useBegunAnswer(request)
   const { questionId, kind, question, options, allowText = true } = request
 
   const answer = questionId ? onAnswer : undefined
@@ -55,26 +54,18 @@ export function InputChoiceMessageCard({
   function choose(option: Option) {
     const { id } = option
     if (isSeveral) {
-      setText('')
-      setIsOwn(false)
-      setSelection(selection.includes(id) ? selection.filter((one) => one !== id) : [...selection, id])
+      const others = selection.filter((one) => one !== id)
+      change({ selection: selection.includes(id) ? others : [...others, id], text: '', isOwn: false })
       return
     }
-    setSelection([id])
+    change({ selection: [id] })
     if (answer) answer({ optionIds: [id], text: '' })
     else onSelect(option)
   }
   const submit = () => answer?.({ optionIds: [...selection], text: text.trim() })
 
-  function write(words: string) {
-    setText(words)
-    setSelection([])
-  }
-  function turn(own: boolean) {
-    setIsOwn(own)
-    setText('')
-    if (!isSeveral) setSelection([]) // a press that came to nothing
-  }
+  // A press that came to nothing is forgotten.
+  const turn = (own: boolean) => change({ isOwn: own, text: '', selection: isSeveral ? selection : [] })
   function fieldKey(event: KeyboardEvent) {
     if (event.nativeEvent.isComposing) return
     if (event.key === 'Enter' && !event.shiftKey) {
@@ -141,7 +132,7 @@ export function InputChoiceMessageCard({
           maxLength={LONGEST}
           disabled={busy}
           value={text}
-          onChangeText={write}
+          onChangeText={(words) => change({ text: words, selection: [] })}
           onFocus={({ target }) => target.scrollIntoView({ block: 'nearest' })} // the browser shows the caret alone
           onKeyDown={fieldKey}
         />
