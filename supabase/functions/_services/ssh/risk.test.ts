@@ -9,6 +9,7 @@ test.each([
   ['echo $(./clean)', 'elevated'],
   ['echo ok\n./deploy', 'elevated'],
   ['env FOO=1 ./deploy', 'elevated'],
+  ['cat list | uniq - /etc/motd', 'elevated'],
   ['cd /srv && sudo rm -rf old', 'dangerous'],
   ['ls; /bin/rm x', 'dangerous'],
   ['mysql shop -e "DELETE FROM orders"', 'dangerous'],

@@ -41,7 +41,7 @@ const dangers: [RegExp, string][] = [
 ]
 
 const readers = new Set(
-  'arch cat cd cut df dig du echo file free grep egrep fgrep groups head host id journalctl last less ls lsblk lscpu lsof nproc nslookup pgrep ping printf ps pwd readlink realpath ss stat tail tr uname uniq uptime vmstat w wc which who whoami'.split(
+  'arch cat cd cut df dig du echo free grep egrep fgrep groups head host id journalctl last ls lsblk lscpu lsof nproc nslookup pgrep ping printf ps pwd readlink realpath stat tail tr uname uptime vmstat w wc which who whoami'.split(
     ' ',
   ),
 )
