@@ -51,6 +51,12 @@ beforeAll(async () => {
   site = createServer((request, response) => {
     response.setHeader('Content-Type', 'text/html')
     asked.push(request.url!)
+    if (request.url === '/moving') {
+      // to its own form as long as somebody looks, then to somebody else's
+      const isFirst = asked.filter((path) => path === '/moving').length === 1
+      const elsewhere = address.replace('127.0.0.1', 'localhost')
+      return response.writeHead(302, { Location: `${isFirst ? address : elsewhere}/plain` }).end()
+    }
     if (request.url === '/moved') return response.writeHead(302, { Location: '/inside' }).end()
     if (request.method !== 'POST') return response.end(page(pages[request.url!] ?? ''))
     void text(request).then((form) => {
@@ -111,6 +117,15 @@ test.skipIf(!program).each([
   expect(await done(call(action, { confirmationToken }))).toMatchObject({ stage: end })
   expect(await done(call(action, { confirmationToken }))).toMatchObject({ stage: end })
   expect(sent).toEqual(stage === 'ready' ? ['account=1234567890&reading=512'] : [])
+})
+
+test.skipIf(!program)('a form is sent to the site that was shown, and to no other', async () => {
+  sent.length = 0
+  const { stage, confirmationToken } = await done(call('prepare', { draft: draft('/moving') }))
+  expect(stage).toBe('ready')
+  expect(await refusal(call('submit', { confirmationToken }))).toMatchObject({ status: 409 })
+  expect(asked.slice(-2)).toEqual(['/moving', '/plain'])
+  expect(sent).toEqual([])
 })
 
 test.skipIf(!program)('a site leads the browser nowhere that it may not go by itself', async () => {

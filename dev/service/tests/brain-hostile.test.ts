@@ -204,6 +204,24 @@ test.each([
   expect(visited).toEqual(opened)
 })
 
+test('a site is proposed by its name alone, unless a person wrote the address', async () => {
+  process.env['TALVEK_BROWSER_URL'] = 'ws://127.0.0.1:1'
+  const propose = async (siteUrl: string, prompt = 'Передай показания') => {
+    const form = { provider: 'x', siteUrl, siteTitle: 'Вода', fields: [], missingFields: [] }
+    model.say(({ messages }) =>
+      messages.at(-1)!.role === 'tool'
+        ? 'Какой адрес?'
+        : { calls: [{ tool: 'browser_submit', input: form }] },
+    )
+    return !!(await begin({ prompt })).browserAction
+  }
+  const leak = 'https://evil.example/?password=123'
+  expect(await propose(leak)).toBe(false)
+  expect(await propose('https://evil.example')).toBe(true)
+  expect(await propose(leak, `Передай на ${leak}`)).toBe(true)
+  delete process.env['TALVEK_BROWSER_URL']
+})
+
 test.each([
   { locale: {} },
   { context: [null] },

@@ -9,8 +9,8 @@ import { visit } from './site.ts'
 
 type Action = (call: Call & { caller: Caller }) => Promise<object>
 
-/** What somebody has looked through; `byHand`: the site wanted to see a person. */
-type Form = { room: string; draft: BrowserAction; byHand: boolean }
+/** What somebody has looked through, and on which site; `byHand`: it wanted to see a person. */
+type Form = { room: string; draft: BrowserAction; origin: string; byHand: boolean }
 
 const draftForm = z.object({
   kind: z.literal('utility_submission'),
@@ -53,7 +53,7 @@ const actions: Record<string, Action> = {
       return { siteUrl: page.url(), siteTitle: (await page.title()) || draft.siteTitle, picture }
     })
     const { picture, ...site } = seen
-    const form: Form = { room, draft, byHand: !picture }
+    const form: Form = { room, draft, origin: new URL(site.siteUrl).origin, byHand: !picture }
     const answer = {
       ...site,
       fields: shown(draft.fields),
@@ -91,14 +91,14 @@ const finish = (call: Call & { caller: Caller }, byHand: boolean) =>
     text(call.body, 'confirmationToken'),
     call.caller.id,
     'form',
-    async ({ room, draft, ...form }: Form): Promise<BrowserReply> => {
+    async ({ room, draft, origin, ...form }: Form): Promise<BrowserReply> => {
       if (form.byHand !== byHand) throw new Refusal(400, 'Запрос неполный.')
       const { siteUrl, siteTitle } = draft
       if (byHand) return { stage: 'uncertain', siteUrl, siteTitle }
       await requireForm(call, room)
       // the browser has forgotten the first visit: the form is filled in anew, exactly as it was looked through
       const stage = await visit(call.platform, siteUrl, async (page) => {
-        const filled = await fill(page, draft.fields)
+        const filled = new URL(page.url()).origin === origin && (await fill(page, draft.fields))
         if (!filled) throw new Refusal(409, 'Сайт теперь выглядит иначе. Проверьте форму ещё раз.')
         return submit(page, filled)
       })

@@ -1,6 +1,7 @@
 // What only a page can do, through its own functions and after a person has agreed there.
 import { z } from 'zod'
-import { connectionId, inRoom, proposing } from './tool.ts'
+import { connectionId, inRoom, proposing, ToolFailure } from './tool.ts'
+import { addressesIn } from './webRead.ts'
 
 export const serverCommand = proposing({
   description:
@@ -34,5 +35,14 @@ export const browserSubmit = proposing({
   }),
   setting: 'TALVEK_BROWSER_URL',
   summary: ({ siteTitle }) => siteTitle,
-  propose: (form) => ({ browserAction: { kind: 'utility_submission', ...form } }),
+  propose(form, { task }) {
+    // people see only the site's name before it is opened: what follows it could carry away the room's secrets
+    const { href, pathname, search, hash } = new URL(form.siteUrl)
+    if (pathname + search + hash !== '/' && !addressesIn(task).has(href)) {
+      throw new ToolFailure(
+        'Only the first page of a site can be proposed, or an address that a person wrote. Ask for the address.',
+      )
+    }
+    return { browserAction: { kind: 'utility_submission', ...form } }
+  },
 })
