@@ -294,6 +294,13 @@ test('a task that nobody can read any more ends with a sentence, and holds up ne
   })
 })
 
+test('a model that wants too much at once gets nothing', async () => {
+  const read = { tool: 'web_read', input: { url: `${address}/` } }
+  model.say(() => ({ calls: Array.from({ length: 40 }, () => read) }))
+  expect(await begin({ prompt: `Прочитай ${address}/` })).toMatchObject({ runtime: { status: 'failed' } })
+  expect(visited).toEqual([])
+})
+
 test('an endpoint of somebody’s own can’t fill the service with an answer without end', async () => {
   model.say(() => ({ text: 'x'.repeat(12_000_000), calls: [{ tool: 'ready', input: { word: 'yes' } }] }))
   const endpoint = { displayName: 'x', baseUrl: model.url, modelId: 'x', apiKey: 'x' }

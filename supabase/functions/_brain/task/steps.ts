@@ -37,6 +37,8 @@ export type Workplace = {
 const MOST_THOUGHTS = 40
 const MOST_SILENCE = 3
 const MOST_MISTAKES = 6
+/** In one reply. Endpoints may be anybody's: one could have the service knock at a stranger's door all day. */
+const MOST_CALLS = 32
 
 const waiting = (status: 'waiting_input' | 'waiting_approval' | 'uncertain' | 'paused'): Next => ({
   status,
@@ -105,7 +107,8 @@ async function speak(task: Task, talk: Talk, at: Workplace): Promise<Next | unde
   // calls that didn't fit are answered in the messages: the model reads that and tries again
   const isMistaken = !thought.calls.length && thought.messages.some(({ role }) => role === 'tool')
   log.mistakes = isMistaken ? (log.mistakes ?? 0) + 1 : 0
-  if (log.mistakes >= MOST_MISTAKES) return finish(task, 'failed', say('unclear', card.locale))
+  if (log.mistakes >= MOST_MISTAKES || thought.calls.length > MOST_CALLS)
+    return finish(task, 'failed', say('unclear', card.locale))
   if (thought.calls.length || isMistaken) return undefined
   if (!thought.text.trim()) {
     log.silence = (log.silence ?? 0) + 1
