@@ -1,6 +1,6 @@
 const TIMES = 16
 const RUNS = 5
-const LEAST_MICROSECONDS = 500
+const LEAST_MICROSECONDS = 1000
 
 /**
  * Whether the work of `search` grows with its text, not with the square of it. What others do on the machine doesn't
