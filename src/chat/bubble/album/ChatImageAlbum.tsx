@@ -19,10 +19,15 @@ type Props = BodyProps & { album: readonly AlbumItem[]; inGroup: boolean }
 export function ChatImageAlbum({ message, album, chosen, voice, own, inGroup }: Props) {
   const caption = album.map(({ attachment }) => attachment?.caption?.trim()).find(Boolean)
   const tiles = albumTiles(album.length)
+  const isNamed = inGroup && !own
   return (
     <div className={own ? css.own : css.album} data-bubble>
-      {inGroup && !own && <SenderName message={message} />}
-      {message.replyToId && <ReplyQuote messageId={message.replyToId} />}
+      {(isNamed || message.replyToId) && (
+        <div className={css.head}>
+          {isNamed && <SenderName message={message} />}
+          {message.replyToId && <ReplyQuote messageId={message.replyToId} />}
+        </div>
+      )}
       <div className={css.tiles}>
         {album.map((photo, index) => {
           const { x, y, width, height } = tiles[index]

@@ -7,11 +7,13 @@ import type { Draft } from '../draft.ts'
 export type ExpressionTab = 'emoji' | 'stickers' | 'text-stickers'
 
 const signs = new Intl.Segmenter()
+/** Whoever writes in stickers does so in the next chat, too. */
+let lastTab: ExpressionTab = 'emoji'
 
 export type Expression = ReturnType<typeof createExpression>
 
 export function createExpression({ layers, draft }: { layers: Layers; draft: Draft }) {
-  const store = createStore<{ isOpen: boolean; tab: ExpressionTab }>(() => ({ isOpen: false, tab: 'emoji' }))
+  const store = createStore<{ isOpen: boolean; tab: ExpressionTab }>(() => ({ isOpen: false, tab: lastTab }))
   const isOpen = () => store.getState().isOpen
   const close = () => store.setState({ isOpen: false })
   layers.add('panel', { isOpen, close })
@@ -19,7 +21,10 @@ export function createExpression({ layers, draft }: { layers: Layers; draft: Dra
   return {
     store,
     close,
-    choose: (tab: ExpressionTab) => store.setState({ tab }),
+    choose(tab: ExpressionTab) {
+      lastTab = tab
+      store.setState({ tab })
+    },
     toggle() {
       if (!isOpen()) layers.makeWayFor('panel')
       store.setState({ isOpen: !isOpen() })
