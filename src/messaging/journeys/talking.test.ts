@@ -7,6 +7,7 @@ const world = createWorld()
 async function pair(): Promise<[Somebody, Somebody, string]> {
   const [anna, boris] = await Promise.all([world.arrive(), world.arrive()])
   const { id, missingKeys } = await anna.startDirect(boris.userId)
+  expect(anna.getConversation(id)?.type).toBe('direct') // before its screen opens, however he was found
   expect(missingKeys).toBe(0)
   await soon(() => expect(boris.getConversation(id)).toBeTruthy())
   return [anna, boris, id]

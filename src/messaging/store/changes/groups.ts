@@ -104,7 +104,9 @@ export function createGroups({
           members: [person],
         })
       }
-      inBackground(list.refreshAfterChange())
+      const refreshed = list.refreshAfterChange()
+      if (chats.conversation(made.id)) inBackground(refreshed)
+      else await refreshed // a screen closes again when its chat isn't in the list
       return made
     },
 
