@@ -13,6 +13,10 @@ const extensions: Record<string, string> = {
   'video/webm': 'webm',
 }
 
+/** Where photos and films stand; one that was just sent may be a file of this page, as stickers are. */
+export const isMediaAddress = (uri: string): boolean =>
+  /^(blob:|https?:\/\/|data:(image|video)\/|ruvo-media:\/\/cache\/|\/\w)/i.test(uri)
+
 export const extensionOf = (mimeType: string): string | undefined =>
   Object.hasOwn(extensions, mimeType) ? extensions[mimeType] : undefined
 

@@ -3,16 +3,14 @@ import { documentMimeType, decodeDocumentText, fileMimeType, validFileName } fro
 import { desktopBridge } from '../../page/storage/index.ts'
 import { chooseTarget, download, downloadBlob, writeTo, type SaveResult } from './browser.ts'
 import { fetchMedia } from './fetchMedia.ts'
-import { extensionIn, extensionOf, newFileName } from './formats.ts'
+import { extensionIn, extensionOf, isMediaAddress, newFileName } from './formats.ts'
 
 export type { SaveResult } from './browser.ts'
 export { copyImageToClipboard } from './copyImage.ts'
 
-const MEDIA = /^(blob:|https?:\/\/|data:(image|video)\/|ruvo-media:\/\/cache\/)/i
-
 /** A photo or a film. */
 export async function saveMediaToLibrary(uri: string): Promise<SaveResult> {
-  if (!MEDIA.test(uri)) throw new Error('Unsupported media URI')
+  if (!isMediaAddress(uri)) throw new Error('Unsupported media URI')
   const shell = desktopBridge()
   // A browser asks only right after a press, not after a download.
   const target = shell ? undefined : await chooseTarget(newFileName(extensionIn(uri)))
