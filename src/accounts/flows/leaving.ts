@@ -2,6 +2,7 @@ import type { SupabaseClient } from '@supabase/supabase-js'
 import type { StoreApi } from 'zustand/vanilla'
 
 import type { Foundation } from '../../messaging/foundation.ts'
+import { withRequestDeadline } from '../../service/deadlines.ts'
 import { AuthFlowError, UnreachableError } from '../failures.ts'
 import type { KeyBackup } from '../keyBackup/index.ts'
 import type { AccountService } from '../service.ts'
@@ -16,7 +17,7 @@ export function createLeaving({
   service,
   session,
   store,
-  foundation: { device, caches },
+  foundation: { device, caches, service: messaging },
   backup,
   wipe,
   endCall,
@@ -76,6 +77,8 @@ export function createLeaving({
           return
         }
         if (user) {
+          // What was just written goes with the cache: it gets as long as a request to be sent.
+          await withRequestDeadline(() => messaging!.outbox.flushOutbox(true)).catch(() => {})
           // The newest keys may not be in it yet. Whoever can't be heard can't sign out either.
           await backup.write(user.id).catch((error: unknown) => {
             if (error instanceof UnreachableError) throw unavailable()

@@ -131,8 +131,10 @@ export function createSession({
       }
       const sketch = await profiles.sketch(owner)
       const last = store.getState().user ?? (await remembered.profile())
-      const { isProtected, isAnonymous } = sketch
-      if (isCurrent()) show(last?.id === owner.id ? { ...last, isProtected, isAnonymous } : sketch)
+      // These decide whether a sign-out deletes the account.
+      const { isProtected, isAnonymous, isLinkedProfile } = sketch
+      const known = last?.id === owner.id ? { ...last, isProtected, isAnonymous, isLinkedProfile } : sketch
+      if (isCurrent()) show(known)
       throw error
     }
   }
