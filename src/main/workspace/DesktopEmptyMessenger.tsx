@@ -5,6 +5,7 @@ import { Sidebar, SidebarHeading } from '../../page/layout/Sidebar.tsx'
 import { useRouter } from '../../page/navigation/index.ts'
 import { usePreferences } from '../../page/preferences/index.ts'
 import { CreateButton } from '../../people/chats/CreateButton.tsx'
+import { LoadFailure } from '../../people/chats/LoadFailure.tsx'
 import { ChatWallpaper } from '../../ui/brand/ChatWallpaper.tsx'
 import { Button, Icon } from '../../ui/index.ts'
 import css from './DesktopEmptyMessenger.module.css'
@@ -34,6 +35,7 @@ export function DesktopEmptyMessenger({ panel, loading, groups = false }: Props)
               <CreateButton cloud />
             </SidebarHeading>
             <DesktopWorkspaceNavigation sidebar />
+            <LoadFailure />
             <p className={css.none}>{loading ? 'Загружаем чаты…' : t('chats.empty')}</p>
           </>
         )}

@@ -126,7 +126,10 @@ function People({ contacts, onOpenChat }: { contacts: PhoneContacts } & Pick<Pro
               label={t('phoneAuth.writeTo', { name })}
               className={css.write}
               disabled={!!openingId}
-              onPress={() => void start({ id, handle: '', displayName: name })}
+              onPress={() => {
+                contacts.store.setState({ error: undefined })
+                void start({ id, handle: '', displayName: name })
+              }}
             />
           )}
         </div>

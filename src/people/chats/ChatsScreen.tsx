@@ -1,17 +1,18 @@
-import { chatbubblesOutline, lockClosedOutline, personAddOutline } from 'ionicons/icons'
+import { chatbubblesOutline, lockClosedOutline } from 'ionicons/icons'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { useAuth } from '../../accounts/index.ts'
 import { useCloud } from '../../cloud/index.ts'
 import { useTranslation } from '../../i18n/index.ts'
-import { useMessenger, useMessengerState, type Conversation } from '../../messaging/index.ts'
+import { useMessengerState, type Conversation } from '../../messaging/index.ts'
 import { useRouter } from '../../page/navigation/index.ts'
 import { Wordmark } from '../../ui/brand/Wordmark.tsx'
-import { Button, HapticPressable, Icon, moveIntoList, SearchField } from '../../ui/index.ts'
+import { Icon, moveIntoList, SearchField } from '../../ui/index.ts'
 import { later } from '../../ui/later.tsx'
 import type { ChosenChat } from './ChatActions.tsx'
 import { ChatList } from './ChatList.tsx'
 import css from './ChatsScreen.module.css'
 import { CreateButton } from './CreateButton.tsx'
+import { LoadFailure } from './LoadFailure.tsx'
 
 const ChatActions = later(async () => (await import('./ChatActions.tsx')).ChatActions)
 
@@ -20,7 +21,7 @@ export function ChatsScreen({ conversations }: { conversations: readonly Convers
   const { t } = useTranslation()
   const userId = useAuth().user?.id ?? ''
   const loading = useMessengerState((state) => state.loading)
-  const { chats: cloudChats } = useCloud()
+  const { enabled: hasChannels, chats: cloudChats } = useCloud()
   const [query, setQuery] = useState('')
   const [chosen, setChosen] = useState<ChosenChat>()
   const open = useOpenChat()
@@ -36,7 +37,10 @@ export function ChatsScreen({ conversations }: { conversations: readonly Convers
         <SearchField label={t('chats.search')} value={query} onChangeText={setQuery} />
         <p className={css.encrypted}>
           <Icon icon={lockClosedOutline} size={13} />
-          <span className={css.cut}>{t('chats.encrypted')}</span>
+          <span className={css.cut}>
+            {/* What bots and channels say isn't. */}
+            {hasChannels ? 'Личные чаты и группы зашифрованы' : t('chats.encrypted')}
+          </span>
           <b>{t('common.protected')}</b>
         </p>
         <LoadFailure />
@@ -82,31 +86,14 @@ function useOpenChat() {
   )
 }
 
-function LoadFailure() {
-  const { refresh } = useMessenger()
-  const error = useMessengerState((state) => state.error)
-  return (
-    error && (
-      <HapticPressable className={css.failure} onPress={() => void refresh()}>
-        <b>Не удалось обновить чаты</b>
-        <span>{error} · Нажмите, чтобы повторить</span>
-      </HapticPressable>
-    )
-  )
-}
-
 function NoChats({ searching }: { searching: boolean }) {
   const { t } = useTranslation()
-  const router = useRouter()
   return (
     <div className={css.nothing}>
       <Icon icon={chatbubblesOutline} size={44} />
-      <p>{t(searching ? 'chats.emptySearch' : 'chats.empty')}</p>
-      {!searching && (
-        <Button icon={personAddOutline} onPress={() => router.replace('/contacts')}>
-          {t('contacts.title')}
-        </Button>
-      )}
+      <b>{t(searching ? 'chats.emptySearch' : 'chats.empty')}</b>
+      <p>{searching ? t('chats.search') : 'Создайте группу и добавьте участников по их идентификаторам.'}</p>
+      {!searching && <CreateButton cloud labelled />}
     </div>
   )
 }

@@ -1,7 +1,7 @@
-import { createOutline } from 'ionicons/icons'
+import { add, createOutline } from 'ionicons/icons'
 import { useState } from 'react'
 import { useTranslation } from '../../i18n/index.ts'
-import { IconButton } from '../../ui/index.ts'
+import { Button, IconButton } from '../../ui/index.ts'
 import { later } from '../../ui/later.tsx'
 
 const CreateSheet = later(async () => (await import('./CreateSheet.tsx')).CreateSheet)
@@ -9,15 +9,25 @@ const CreateSheet = later(async () => (await import('./CreateSheet.tsx')).Create
 type Props = {
   /** Bots and channels too, where they are there. */
   cloud?: boolean
+  /** Where there is room for its name. */
+  labelled?: boolean
 }
 
 /** Opens the choice of what can be begun. */
-export function CreateButton({ cloud = false }: Props) {
+export function CreateButton({ cloud = false, labelled = false }: Props) {
   const { t } = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
+  const label = t('aiRoom.menuTitle')
+  const open = () => setIsOpen(true)
   return (
     <>
-      <IconButton icon={createOutline} label={t('aiRoom.menuTitle')} onPress={() => setIsOpen(true)} />
+      {labelled ? (
+        <Button icon={add} onPress={open}>
+          {label}
+        </Button>
+      ) : (
+        <IconButton icon={createOutline} label={label} onPress={open} />
+      )}
       <CreateSheet visible={isOpen} cloud={cloud} onClose={() => setIsOpen(false)} />
     </>
   )
