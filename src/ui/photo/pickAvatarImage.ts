@@ -21,7 +21,10 @@ export async function pickSquarePhoto(): Promise<Blob | undefined> {
   const canvas = new OffscreenCanvas(side, side)
   const left = (picture.width - cut) / 2
   const top = (picture.height - cut) / 2
-  canvas.getContext('2d')!.drawImage(picture, left, top, cut, cut, 0, 0, side, side)
+  const drawing = canvas.getContext('2d')!
+  drawing.fillStyle = 'white' // what shines through would be black in a JPEG
+  drawing.fillRect(0, 0, side, side)
+  drawing.drawImage(picture, left, top, cut, cut, 0, 0, side, side)
   picture.close()
   return canvas.convertToBlob({ type: 'image/jpeg', quality: QUALITY })
 }
