@@ -4,6 +4,8 @@
 /** Nearer than this to the end counts as being there. */
 const AT_END_PX = 2
 const RUN_UP_PX = 300
+/** A card that arrives below the messages pushes them; another line in the field doesn't. */
+const PUSH_PX = 40
 
 export const isAtNewest = (scroller: Element) => scroller.scrollTop >= -AT_END_PX
 export const distanceToOldest = ({ scrollHeight, clientHeight, scrollTop }: Element) =>
@@ -60,12 +62,26 @@ function firstWhere(rows: HTMLCollection, holds: (place: DOMRect) => boolean): n
 
 /** Makes the end of the list as high as what lies over it, for as long as both are there. */
 export function keepClear(end: HTMLElement, cover: HTMLElement): () => void {
+  let isFirst = true
   const resizing = new ResizeObserver(() => {
     const { offsetHeight } = cover
-    if (end.offsetHeight !== offsetHeight) end.style.height = `${offsetHeight}px`
+    const rise = offsetHeight - end.offsetHeight
+    if (rise) {
+      const isPushed = !isFirst && rise >= PUSH_PX && isAtNewest(end.parentElement!)
+      end.style.height = `${offsetHeight}px`
+      if (isPushed) glideUp(end.nextElementSibling!, rise)
+    }
+    isFirst = false
   })
   resizing.observe(cover)
   return () => resizing.disconnect()
+}
+
+/** Whoever reads the newest messages sees where they go. */
+function glideUp(list: Element, way: number) {
+  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  const from = { transform: `translateY(${way}px)` }
+  list.animate([from, { transform: 'none' }], { duration: 140, easing: 'ease-out' })
 }
 
 /** Bars and buttons lie over the list, and one may appear under a resting pointer: the wheel still moves the list. */

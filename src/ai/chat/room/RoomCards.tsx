@@ -6,8 +6,10 @@ import type {
 } from '../../../../supabase/functions/_brain/rules/wire.ts'
 import { useTranslation } from '../../../i18n/index.ts'
 import { type Message, useMessengerState } from '../../../messaging/index.ts'
+import { brainAgent } from '../../brain/brainAgent.ts'
 import { isTerminalBrainTask, showBrainTaskCard } from '../../brain/tasks/cards.ts'
 import {
+  AiThinkingRow,
   ApprovalMessageCard,
   type QuestionAttachments,
   BrainTaskCard,
@@ -22,6 +24,7 @@ import css from './RoomCards.module.css'
 import { PicturesNotice } from './PicturesNotice.tsx'
 import { TaskEditorSheet } from './TaskEditorSheet.tsx'
 import { ThinkingRows, useThinking } from './ThinkingRows.tsx'
+import { useUntilAnswered } from './useUntilAnswered.ts'
 
 const NO_MESSAGES: readonly Message[] = []
 
@@ -96,6 +99,12 @@ function Task({ room, snapshot, attachments }: TaskProps) {
   const picture = useStore(room.pictures.store, ({ tasks }) => tasks.get(taskId))
   const { isOpen } = useStore(history)
   const { plan, finalAnswer } = snapshot
+  const { isMissing, isOnItsWay, atWork } = useUntilAnswered(place.roomId, snapshot, answer)
+
+  if (isOnItsWay && !isOpen && !atWork) {
+    const title = `${brainAgent(t).name}: ${t('aiPlatform.chat.progress.working')}`
+    return <AiThinkingRow item={{ plaintext: title }} />
+  }
 
   function showDetails() {
     const steps = plan?.steps.map(({ position, title }) => `${position}. ${title}`).join('\n')
@@ -104,7 +113,7 @@ function Task({ room, snapshot, attachments }: TaskProps) {
 
   return (
     <BrainTaskCard
-      snapshot={snapshot}
+      snapshot={(isOnItsWay && !isOpen && atWork) || snapshot}
       roomId={place.roomId}
       busy={isBusy}
       compact={!isOpen}
@@ -117,7 +126,7 @@ function Task({ room, snapshot, attachments }: TaskProps) {
       onRestoreInputs={() => void editors.restoreInputs(snapshot)}
       onAmend={() => editors.editGoal(snapshot)}
       onBudget={() => editors.editBudget(snapshot)}
-      textDeliveryPending={answer === 'pending' || answer === 'failed'}
+      textDeliveryPending={isMissing}
       textDeliveryFailed={answer === 'failed'}
       onRetryText={() => answers.retry(taskId)}
       imageDelivery={picture}

@@ -41,7 +41,7 @@ export function CreateAiRoomScreen() {
         <PrimaryButton
           icon={isLast ? chatbubbleEllipses : arrowForward}
           label={t(isLast ? 'aiPlatform.create.openChat' : 'aiPlatform.continue')}
-          busy={busy === 'planning' || busy === 'creating'}
+          busy={!!busy && busy !== 'addingProject'}
           disabled={step === 1 ? !task.trim() : !chosen.length}
           onPress={next}
         />

@@ -36,7 +36,7 @@ export type WizardState = {
   /** Of that project: what it has, and what it could have. */
   /** The project's; null as long as they couldn't be read. */
   connections: readonly ProjectConnection[] | null
-  busy: 'planning' | 'addingProject' | 'creating' | null
+  busy: 'planning' | 'addingProject' | 'creating' | 'opening' | null
 }
 
 type Needs = {
@@ -214,7 +214,9 @@ export function createWizard({
           showAlert(t('aiRoom.errorTitle'), errorText(error, t('aiRoom.errorHint')))
         }
       })
-      if (isMade) openChat(roomId!, task.trim())
+      if (!isMade) return
+      setState({ busy: 'opening' }) // until the chat takes the screen's place
+      openChat(roomId!, task.trim())
     },
   }
 }

@@ -1,4 +1,5 @@
 import { stop } from 'ionicons/icons'
+import { useLayoutEffect, useState } from 'react'
 import { useTranslation } from '../../../../i18n/index.ts'
 import type { Message } from '../../../../messaging/index.ts'
 import { HapticPressable, Icon, Spinner } from '../../../../ui/index.ts'
@@ -14,17 +15,37 @@ type Props = {
 
 const BRAINS = ['ruvo-ai-activity', 'ruvo-brain']
 
+/** How many are on the screen. */
+let shown = 0
+
+/** A row that takes another's place doesn't fade in: the work goes on. */
+function useTakesOver() {
+  const [takesOver] = useState(() => shown > 0)
+  useLayoutEffect(() => {
+    shown++
+    return () => {
+      shown--
+    }
+  }, [])
+  return takesOver
+}
+
 /** Who is at work, and on what. Its words change in place. */
 export function AiThinkingRow({ item, onStop, stopping = false, hintOverride }: Props) {
   const { t } = useTranslation()
   const { plaintext, agent } = item
   const role = agent && !BRAINS.includes(agent.id) ? agent.role : ''
+  const takesOver = useTakesOver()
+  const [who, ...what] = (plaintext || t('aiRoom.thinking')).split(' · ')
 
   return (
-    <div className={css.row}>
+    <div className={css.row} data-still={takesOver || undefined}>
       <ThinkingSparkle />
       <p role="status" className={css.words}>
-        <b className={css.line}>{plaintext || t('aiRoom.thinking')}</b>
+        <b className={css.title}>
+          <span className={css.part}>{who}</span>
+          {what.length > 0 && <span className={css.part}>{` · ${what.join(' · ')}`}</span>}
+        </b>
         <small className={css.line}>{hintOverride || role || t('aiRoom.thinkingHint')}</small>
       </p>
       {onStop && (
