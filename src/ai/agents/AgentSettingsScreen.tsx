@@ -9,6 +9,7 @@ import {
 import { Fragment } from 'react'
 import { useTranslation } from '../../i18n/index.ts'
 import { useRouter, useScreenParams } from '../../page/navigation/index.ts'
+import { useAi } from '../AiProvider.tsx'
 import {
   ActionRow,
   PlatformContent,
@@ -16,6 +17,8 @@ import {
   PlatformScreen,
   RowsCard,
   SectionTitle,
+  localizedAgentName,
+  useReading,
 } from '../kit/index.ts'
 
 const sections = [
@@ -37,13 +40,21 @@ const sections = [
   },
 ] as const
 
+/** As high as a name: the title stays where it is. */
+const NO_NAME_YET = '\u00a0'
+
 export function AgentSettingsScreen() {
   const { t } = useTranslation()
   const router = useRouter()
   const { agentId = '' } = useScreenParams()
+  const { platform } = useAi()
+  const { value: agent } = useReading(() => platform.getAgentTemplate(agentId), agentId)
   return (
     <PlatformScreen>
-      <PlatformHeader title={t('aiPlatform.agent.settings')} />
+      <PlatformHeader
+        title={t('aiPlatform.agent.settings')}
+        subtitle={localizedAgentName(t, agentId, agent?.name ?? NO_NAME_YET)}
+      />
       <PlatformContent>
         {sections.map(({ title, rows }) => (
           <Fragment key={title}>

@@ -21,6 +21,7 @@ export function ProjectScreen() {
     <PlatformScreen>
       <PlatformHeader
         title={project?.name ?? t('aiPlatform.projects.project')}
+        expecting={!reading.value && !reading.failed}
         subtitle={project && t('aiPlatform.projects.secureWorkspace')}
       />
       {project && installed ? (

@@ -81,7 +81,7 @@ export function keepClear(end: HTMLElement, cover: HTMLElement): () => void {
 function glideUp(list: Element, way: number) {
   if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
   const from = { transform: `translateY(${way}px)` }
-  list.animate([from, { transform: 'none' }], { duration: 140, easing: 'ease-out' })
+  list.animate([from, { transform: 'none' }], { duration: 140, easing: 'cubic-bezier(0.33, 1, 0.68, 1)' })
 }
 
 /** Bars and buttons lie over the list, and one may appear under a resting pointer: the wheel still moves the list. */

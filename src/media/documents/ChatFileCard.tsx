@@ -4,6 +4,7 @@ import { useTransferProgress, type Attachment, type Message } from '../../messag
 import { Icon } from '../../ui/index.ts'
 import css from './ChatFileCard.module.css'
 import { formatFileBytes } from './fileBytes.ts'
+import { shortFileName } from './shortFileName.ts'
 
 /** A file and how far it has come. Always three lines high: nothing moves when a transfer begins or ends. */
 export function ChatFileCard({ message }: { message: Message & { attachment: Attachment } }) {
@@ -21,7 +22,9 @@ export function ChatFileCard({ message }: { message: Message & { attachment: Att
         <Icon icon={active ? (isDownload ? close : arrowUp) : documentOutline} size={active ? 18 : 22} />
       </i>
       <span className={css.words}>
-        <b dir="auto">{fileName || 'Файл'}</b>
+        <b dir="auto" title={fileName}>
+          {shortFileName(fileName || 'Файл')}
+        </b>
         <span>
           {active
             ? `${percent}%${size ? ` · ${formatFileBytes(size * fraction)} / ${formatFileBytes(size)}` : ''}`

@@ -2,6 +2,7 @@ import { close, documentTextOutline } from 'ionicons/icons'
 import type { ReactNode } from 'react'
 import type { BrainDocument, BrainImage } from '../../../../supabase/functions/_brain/rules/wire.ts'
 import { useTranslation } from '../../../i18n/index.ts'
+import { shortFileName } from '../../../media/documents/shortFileName.ts'
 import { Button, Icon, IconButton } from '../../../ui/index.ts'
 import { MOST_DOCUMENTS } from './editors.ts'
 import css from './TaskFileChanges.module.css'
@@ -38,7 +39,7 @@ export function TaskDocumentChanges({
       {documents?.map(({ id, name }) => (
         <p key={id} className={css.document}>
           <Icon icon={documentTextOutline} size={18} />
-          <span>{name}</span>
+          <span title={name}>{shortFileName(name)}</span>
           <IconButton
             icon={close}
             iconSize={16}

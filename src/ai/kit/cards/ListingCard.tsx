@@ -12,6 +12,8 @@ export function ListingCard({ listing, onPress }: Props) {
   const { t, language } = useTranslation()
   const { agentTemplateId: id, title, subtitle, avatar, official, creatorId } = listing
   const { rating, reviewsCount, installsCount } = listing
+  const price = <em>{priceOf(listing, t('aiPlatform.marketplace.free'))}</em>
+  const hasFacts = reviewsCount > 0 || installsCount > 0
 
   return (
     <HapticPressable className={css.card} onPress={onPress}>
@@ -24,18 +26,21 @@ export function ListingCard({ listing, onPress }: Props) {
           ) : (
             creatorId === 'self' && <i>{t('aiPlatform.agent.yours')}</i>
           )}
+          {!hasFacts && price}
         </span>
         <small>{localizedAgentDescription(t, id, subtitle)}</small>
-        <span className={css.facts}>
-          {reviewsCount > 0 && <span>★ {rating.toFixed(1)}</span>}
-          {installsCount > 0 && (
-            <span>
-              {installsCount.toLocaleString(language)}{' '}
-              {t('aiPlatform.marketplace.installs', { count: installsCount })}
-            </span>
-          )}
-          <em>{priceOf(listing, t('aiPlatform.marketplace.free'))}</em>
-        </span>
+        {hasFacts && (
+          <span className={css.facts}>
+            {reviewsCount > 0 && <span>★ {rating.toFixed(1)}</span>}
+            {installsCount > 0 && (
+              <span>
+                {installsCount.toLocaleString(language)}{' '}
+                {t('aiPlatform.marketplace.installs', { count: installsCount })}
+              </span>
+            )}
+            {price}
+          </span>
+        )}
       </span>
     </HapticPressable>
   )

@@ -7,13 +7,15 @@ import { ScreenFrame } from './screen.ts'
 
 type Props = {
   title: string
+  /** The title stands in for one that is still being read. */
+  expecting?: boolean
   subtitle?: string | undefined
   right?: ReactNode
   /** In place of the screen below. */
   onBack?: (() => void) | undefined
 }
 
-export function PlatformHeader({ title, subtitle, right, onBack }: Props) {
+export function PlatformHeader({ title, expecting = false, subtitle, right, onBack }: Props) {
   const router = useRouter()
   const frame = use(ScreenFrame)
   const back = onBack ?? router.back
@@ -25,7 +27,7 @@ export function PlatformHeader({ title, subtitle, right, onBack }: Props) {
         <Icon icon={chevronBack} size={25} />
       </HapticPressable>
       <div className={css.words}>
-        <h1 id={frame?.titleId} className={css.title}>
+        <h1 id={frame?.titleId} className={expecting ? css.standIn : css.title}>
           {title}
         </h1>
         {subtitle && <p className={css.subtitle}>{subtitle}</p>}

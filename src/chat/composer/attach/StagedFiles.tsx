@@ -1,6 +1,7 @@
 import { arrowBack, close, documentOutline, play } from 'ionicons/icons'
 
 import { useTranslation } from '../../../i18n/index.ts'
+import { shortFileName } from '../../../media/documents/shortFileName.ts'
 import type { Attachment } from '../../../messaging/index.ts'
 import { Icon, IconButton } from '../../../ui/index.ts'
 import { useChat, useSlice } from '../../useChat.ts'
@@ -25,8 +26,10 @@ function Single({ file: { kind, localUri, fileName } }: { file: Attachment }) {
         {kind !== 'image' && <Icon icon={kind === 'video' ? play : documentOutline} />}
       </span>
       <p>
-        <b>
-          {kind === 'document' ? fileName : t(kind === 'video' ? 'chat.videoSelected' : 'chat.photoSelected')}
+        <b title={fileName}>
+          {kind === 'document'
+            ? shortFileName(fileName ?? '')
+            : t(kind === 'video' ? 'chat.videoSelected' : 'chat.photoSelected')}
         </b>
         <span>{kind === 'document' ? (attaching.documentHint() ?? 'Файл') : t('chat.attachmentHint')}</span>
       </p>
