@@ -112,7 +112,7 @@ async function readAgents(query: Query, room: string, owner: string): Promise<Ro
       coalesce(i.restrictions, t.restrictions) as restrictions,
       coalesce(p.strategy, i.model_strategy, t.model_strategy) as strategy
     from private.room_agents a join public.ai_agent_templates t on t.id = a.template_id
-    left join public.ai_user_agent_instances i on i.id = a.instance_id
+    left join lateral private.agent_as_taken(a.conversation_id, t.id, a.instance_id) i on true
     left join public.ai_agent_model_preferences p on p.template_id = t.id and p.owner_id = $2
     where a.conversation_id = $1 order by t.name`,
     [room, owner],
