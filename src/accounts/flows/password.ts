@@ -19,24 +19,34 @@ export function createPasswordGiving({
 }: {
   service: AccountService
   backup: KeyBackup
-  /** Until it succeeds, also after the next start. */
-  backUpSoon: () => void
+  /** Until it succeeds, also after the next start; but first what `settle` has to find out, again until it succeeds. */
+  backUpSoon: (settle?: () => Promise<void>) => void
   secure: TextStore
 }) {
   /** The answer may be lost after the service has taken the password: then one can sign in with it. */
   async function protect(
-    { id, handle }: Profile,
+    profile: Profile,
     password: string,
+    hasPassword: boolean,
   ): Promise<PasswordLoginTokens | undefined> {
     try {
-      await service.protect(id, password)
+      await service.protect(profile.id, password)
       return undefined
     } catch (error) {
       if (!(error instanceof UnreachableError)) throw error
-      return service.signInByName(handle, password).catch(() => {
+      return service.signInByName(profile.handle, password).catch((reason: unknown) => {
+        if (hasPassword && reason instanceof UnreachableError) backUpSoon(() => findOut(profile, password))
         throw error
       })
     }
+  }
+
+  /** Whoever reads that their change failed may leave it at that, and yet no other computer could open the backup. */
+  async function findOut({ id, handle }: Profile, password: string) {
+    const isTaken = await service.signInByName(handle, password).catch((error: unknown) => {
+      if (error instanceof UnreachableError) throw error
+    })
+    if (isTaken) await backup.usePassword(id, password)
   }
 
   return async function givePassword(
@@ -50,7 +60,7 @@ export function createPasswordGiving({
       await backup.usePassword(profile.id, password)
       conversations = await backup.write(profile.id)
     }
-    const tokens = await protect(profile, password)
+    const tokens = await protect(profile, password, hasPassword)
     if (hasPassword) {
       // Until now the old password held, and the backup with it. Whatever fails from here on, it has to follow.
       await backup.usePassword(profile.id, password)

@@ -123,18 +123,23 @@ test('a computer that replaces a backup it never could open takes along what oth
   expect(await readable(NEW_PASSWORD)).toEqual([chat])
 })
 
+const backOnline = () => laptop.setOnline(true)
 test.each([
-  ['write of the backup', 'profile_key_backups', () => laptop.setOnline(true)],
+  ['the write of the backup', /profile_key_backups/, backOnline],
   [
-    'write of the backup, and the application ended',
-    'profile_key_backups',
+    'the write of the backup, and the application ended',
+    /profile_key_backups/,
     () => running.push(laptop.restart()),
   ],
-  ['sign-in', 'profile-password-login', () => laptop.setOnline(true)],
-])('a new password opens the backup, although its first %s was lost', async (_, lost, comeBack) => {
+  ['the sign-in', /profile-password-login/, backOnline],
+  ['the answer and the sign-in', /profile-password-login|protect-profile/, backOnline],
+])('a new password opens the backup, although this got lost at first: %s', async (_, lost, comeBack) => {
   const chat = await beginChat(laptop)
   await becomesReadable([chat])
-  laptop.network.decide((url, init) => (url.includes(lost) && init?.method !== 'GET' ? 'drop' : 'pass'))
+  laptop.network.decide((url, init) => {
+    if (!lost.test(url) || init?.method === 'GET') return 'pass'
+    return url.endsWith('protect-profile') ? 'loseAnswer' : 'drop'
+  })
   await laptop.accounts.protectProfile(NEW_PASSWORD).catch(() => {})
   await expect(readable(NEW_PASSWORD)).rejects.toThrow()
   laptop.network.decide(() => 'pass')
