@@ -80,7 +80,7 @@ export function createSearch({
 
     /** Keeps looking at the same message while others come and go. */
     messagesChanged(messages: readonly Message[]) {
-      window = messages
+      window = messages.filter(({ agentActivity }) => !agentActivity) // these have no row
       const { open, query, hits: before, index } = store.getState()
       if (!open || !query) return
       const hits = find(query)

@@ -53,7 +53,8 @@ export function createFollow({
   function count() {
     const { atNewest, unseen: before } = store.getState()
     if (atNewest) seenUntil = newestTime()
-    const isUnseen = ({ createdAt, senderId }: Message) => createdAt > seenUntil && senderId !== userId
+    const isUnseen = ({ createdAt, senderId, agentActivity }: Message) =>
+      createdAt > seenUntil && senderId !== userId && !agentActivity
     const unseen = atNewest ? 0 : window.filter(isUnseen).length
     if (unseen !== before) store.setState({ unseen })
   }
