@@ -36,7 +36,7 @@ export function ChatScreen() {
   const { theme } = usePreferences()
   const view = useView(id)
   useProposedText(view)
-  useLeaveGuard((step) => step === 'replace' || view.mayLeave())
+  useLeaveGuard((way) => way === 'elsewhere' || view.mayGoBack())
   const room = <Room view={view} />
 
   return (

@@ -300,8 +300,8 @@ export function createChatView({
     rowsOf: createRows(),
     message: (id: string) => messages().find((message) => message.id === id),
 
-    /** Asked before the way back leads out of the chat: what lies over its messages goes first. */
-    mayLeave: () => !shown || !layers.back(),
+    /** Before the way back leads out of the chat, it takes away what lies over its messages. */
+    mayGoBack: () => !shown || !layers.back(),
 
     /** The chat comes on screen; the answer takes it off again. */
     show(): () => void {

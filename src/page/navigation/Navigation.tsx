@@ -89,7 +89,7 @@ export function useLeaveGuard(mayLeave: MayLeave) {
   const router = useRouter()
   const { key } = known(useContext(ScreenContext)).place
   const ask = useEffectEvent(mayLeave)
-  useEffect(() => router.guard(key, (step) => ask(step)), [router, key])
+  useEffect(() => router.guard(key, (way) => ask(way)), [router, key])
 }
 
 /** Sends whoever gets here to another screen. */

@@ -7,8 +7,10 @@ export type Step = 'push' | 'replace' | 'back'
 /** What the browser keeps with each entry of its history: its own key, and what lies below it, the first one first. */
 type Entry = { key: string; below: readonly { key: string; path: string }[] }
 
-/** False keeps the screen open. `step`: back to the one below, or on to another in its place. */
-export type MayLeave = (step: 'back' | 'replace') => boolean | Promise<boolean>
+/** Somebody takes one step back, or has chosen where to go. */
+type Way = 'back' | 'elsewhere'
+/** False keeps the screen open. */
+export type MayLeave = (way: Way) => boolean | Promise<boolean>
 
 type Browser = {
   history: Pick<History, 'state' | 'pushState' | 'replaceState' | 'go'>
@@ -52,7 +54,7 @@ export function createRouter({ history, location, addEventListener }: Browser) {
     const closing = steps > 0 ? keysOf(here).slice(-steps) : []
     if (!isGuarded(closing)) return tell('back')
     // The browser has left already: back to where the question can be asked.
-    travel(steps, () => leave(closing, () => travel(-steps, () => tell('back'))))
+    travel(steps, () => leave(closing, () => travel(-steps, () => tell('back')), 'back'))
   }
 
   /** The browser takes its time for a way back: what is asked for meanwhile begins from there. */
@@ -68,12 +70,12 @@ export function createRouter({ history, location, addEventListener }: Browser) {
   const isGuarded = (closing: readonly string[]) => [...guards].some(({ key }) => closing.includes(key))
 
   /** Asks what guards these screens, the last one first; goes at once when there is nothing to ask. */
-  function leave(closing: readonly string[], then: () => void, step: 'back' | 'replace' = 'back') {
+  function leave(closing: readonly string[], then: () => void, way: Way = 'elsewhere') {
     if (!isGuarded(closing)) return then()
     const from = entry().key
     const ask = async () => {
       for (const { key, mayLeave } of [...guards].toReversed())
-        if (closing.includes(key) && !(await mayLeave(step))) return
+        if (closing.includes(key) && !(await mayLeave(way))) return
       if (entry().key === from) then()
     }
     void ask()
@@ -90,7 +92,7 @@ export function createRouter({ history, location, addEventListener }: Browser) {
   }
 
   function replace(to: string) {
-    if (to !== href()) leave(isHere(to) ? [] : [here.key], () => go(to, 'replace'), 'replace')
+    if (to !== href()) leave(isHere(to) ? [] : [here.key], () => go(to, 'replace'))
   }
   function setParams(params: Params) {
     const query = new URLSearchParams(location.search)
@@ -119,10 +121,14 @@ export function createRouter({ history, location, addEventListener }: Browser) {
     /** To the screen below; from the first one, which has none, to the chats. */
     back: () =>
       inTurn(() =>
-        leave([here.key], () => {
-          if (here.below.length) travel(-1, () => tell('back'))
-          else go('/chats', 'replace')
-        }),
+        leave(
+          [here.key],
+          () => {
+            if (here.below.length) travel(-1, () => tell('back'))
+            else go('/chats', 'replace')
+          },
+          'back',
+        ),
       ),
     /** Back to a screen that is open already, closing what lies above it. False when there is none. */
     backTo(target: string, params?: Params): boolean {
