@@ -403,7 +403,15 @@ test('the lasting plan of a room changes once, after a person has agreed, and no
     description: '',
     trigger: { type: 'schedule', schedule: 'daily' },
     steps: [
-      { key: 'write', title: 'Написать', agentId: WRITER, toolKeys: [tool], ...step, ...rules },
+      {
+        key: 'write',
+        title: 'Написать',
+        agentId: WRITER,
+        toolKeys: [tool],
+        ...step,
+        ...rules,
+        objective: 'Пост',
+      },
       { key: 'brain_verify', title: 'Проверить', agentId: '', toolKeys: [], ...step, ...rules },
     ],
   })
@@ -426,7 +434,7 @@ test('the lasting plan of a room changes once, after a person has agreed, and no
   expect(model.asked[1].said).toContain('There is no tool')
   expect(model.asked[2].said).toContain('No person has written https://example.com')
   expect(asking).toMatchObject({
-    finalAnswer: '1. Написать\n2. Проверить',
+    finalAnswer: 'Писать\n1. Написать: Пост\n2. Проверить',
     approval: { summary: 'Блог', toolKey: 'workflow.save' },
     runtime: { status: 'waiting_approval' },
   })

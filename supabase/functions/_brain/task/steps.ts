@@ -19,7 +19,7 @@ import { createOperations } from './operations.ts'
 import { reviewOf } from './reviews.ts'
 import type { Right } from './rights.ts'
 import { personOf, type PlanStep, type Talk, type Task, type ToolCall } from './task.ts'
-import { readWorkflow, saveWorkflow } from './workflows.ts'
+import { readWorkflow, saveWorkflow, told } from './workflows.ts'
 
 /** `dueMs`: when it goes on by itself; null when a person has to act, or it is over. */
 export type Next = { status: BrainTaskStatus; dueMs: number | null }
@@ -276,7 +276,7 @@ async function arrange(task: Task, talk: Talk, call: ToolCall, { room, platform 
     : 'This person may not change the plan of the room.'
   if (typeof plan === 'string') return reply(talk, call, plan)
   if (!word) {
-    card.text = plan.steps.map(({ title }, at) => `${at + 1}. ${title}`).join('\n')
+    card.text = told(plan)
     card.review = await reviewOf('action', task, plan.title, call, 'workflow.save')
     return waiting('waiting_approval')
   }

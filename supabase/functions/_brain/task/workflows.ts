@@ -17,7 +17,7 @@ export async function readWorkflow(
   task: Task,
   proposed: SaveWorkflow,
 ): Promise<RoomWorkflowPlan | string> {
-  // its runs take every address in it for a person's, who sees little more than the titles before agreeing
+  // its runs take every address in it for a person's, who may well overlook one before agreeing
   const known = [...addressesIn(task), ...addressesOf([room.objective, ...room.plan].join('\n'))]
   const strange = [...addressesOf(textOf(proposed))].find((address) => !known.includes(address))
   if (strange) return `No person has written ${strange}. Leave it out, or ask for the address.`
@@ -38,6 +38,16 @@ export async function readWorkflow(
     ? plan
     : 'This does not fit together: each step needs a key of its own and an agent of this room, and "brain_verify" must be there.'
 }
+
+/** Every word of it, for whoever has to agree: its runs take them all for a person's. */
+export const told = ({ goal, description, steps }: RoomWorkflowPlan) =>
+  [
+    goal,
+    description,
+    ...steps.map(({ title, objective }, at) => `${at + 1}. ${title}${objective && `: ${objective}`}`),
+  ]
+    .filter(Boolean)
+    .join('\n')
 
 /** Once for each call, whatever breaks off: the plan and the note of it are written together. */
 export async function saveWorkflow(

@@ -17,7 +17,7 @@ export const imageGenerate = working({
     caption: z.string().max(300).describe('A few words for the people, in their language.'),
   }),
   setting: 'TALVEK_AI_IMAGE_MODEL',
-  summary: ({ caption }) => caption,
+  summary: ({ caption, description }) => `${caption}: ${description}`,
   async run({ description, shape, caption }, { task, operationId, platform, signal }) {
     const [{ made }] = await platform.query<{ made: number }>(
       `select count(*)::int as made from private.ai_operations where task_id = $1 and tool_key = 'image.generate'`,
