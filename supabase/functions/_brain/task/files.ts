@@ -2,6 +2,7 @@ import { Buffer } from 'node:buffer'
 import type { UserContent } from 'ai'
 import { Refusal } from '../../_platform/function.ts'
 import type { Platform } from '../../_platform/platform.ts'
+import { quoted } from '../prompts.ts'
 import type { AiRunRequest, BrainDocument, BrainTaskCommand } from '../rules/wire.ts'
 
 type Kind = 'image' | 'document' | 'audio'
@@ -131,10 +132,11 @@ export function createFiles({ query, vault, media }: Pick<Platform, 'query' | 'v
         if (!bytes) continue
         if (kind === 'image') parts.push({ type: 'file', data: bytes, mediaType })
         else {
+          const said = (text: string) => quoted(text, 'document')
           const text = new TextDecoder().decode(bytes).slice(0, DOCUMENT_CHARACTERS)
           parts.push({
             type: 'text',
-            text: `<document name=${JSON.stringify(name ?? '')}>\n${text}\n</document>`,
+            text: `<document name=${said(JSON.stringify(name ?? ''))}>\n${said(text)}\n</document>`,
           })
         }
       }
