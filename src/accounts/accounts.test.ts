@@ -58,6 +58,23 @@ test('a start without a network, with a session that has run out, signs nobody o
   expect(offline.user()).toEqual(user)
 })
 
+test('while the system hides the secrets people see the door, and themselves once it gives them', async () => {
+  const { computer } = await register()
+  const user = computer.user()
+  const { secure } = computer.disk
+  const { get } = secure
+  secure.get = async (key) => {
+    if (key.startsWith('ruvo.')) throw new Error('System secure storage is unavailable')
+    return get(key)
+  }
+  const again = computer.restart()
+  running.push(again)
+  await soon(() => expect(again.accounts.store.getState()).toEqual({ user: null, loading: false }))
+  secure.get = get
+  again.setOnline(true)
+  await soon(() => expect(again.user()).toEqual(user))
+})
+
 test('a password never leaves the computer', async () => {
   const { computer, login } = await register()
   const other = start()

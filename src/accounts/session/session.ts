@@ -39,7 +39,14 @@ export function createSession({
   /** Rises with everything that is newer than an answer under way. */
   let generation = 0
   let unfinished: string | null = null
-  const check = createUntilDone({ work: readSession, appState })
+  const check = createUntilDone({
+    appState,
+    work: () =>
+      readSession().catch((error: unknown) => {
+        store.setState({ loading: false }) // nobody waits before an empty window until the network or the disk is back
+        throw error
+      }),
+  })
   const ended = new Set<AuthUser>()
   const wiping = createUntilDone({
     appState,
@@ -107,7 +114,6 @@ export function createSession({
     if (!isCurrent()) return
     if (data.session) return follow(data.session.user, isCurrent)
     if (!isAuthRetryableFetchError(error)) return over()
-    store.setState({ loading: false })
     throw error
   }
 
