@@ -23,13 +23,17 @@ afterEach(() => rmSync(directory, { recursive: true }))
 
 const hexOf = (text: string) => Buffer.from(text).toString('hex')
 let available = true
+let isKeyLost = false
 const openStore = () =>
   createSecureStore({
     file,
     encryption: {
       isEncryptionAvailable: () => available,
       encryptString: (text) => Buffer.from(hexOf(text)),
-      decryptString: (bytes) => Buffer.from(bytes.toString(), 'hex').toString(),
+      decryptString(bytes) {
+        if (isKeyLost) throw new Error('Error while decrypting the ciphertext')
+        return Buffer.from(bytes.toString(), 'hex').toString()
+      },
     },
   })
 
@@ -76,6 +80,17 @@ test('a malformed file is moved aside before anything is written in its place', 
   expect(aside.map((name) => readFileSync(join(directory, name), 'utf8'))).toEqual([
     '{"identity": "half of a',
   ])
+})
+
+test('secrets whose key the system has lost can be made anew, and stay for whoever finds it', async () => {
+  await openStore().set('identity', 'precious')
+  isKeyLost = true
+  const store = openStore()
+  expect(await store.get('identity')).toBeNull()
+  isKeyLost = false
+  await store.set('identity', 'fresh')
+  expect(await openStore().get('identity')).toBe('fresh')
+  expect(readFileSync(`${file}.unreadable`, 'utf8')).toContain(btoa(hexOf('precious')))
 })
 
 test('a failed write is reported and forgotten', async () => {

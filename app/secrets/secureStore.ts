@@ -1,4 +1,5 @@
-import { mkdir, open, readFile, rename, rm } from 'node:fs/promises'
+import { constants } from 'node:fs'
+import { copyFile, mkdir, open, readFile, rename, rm } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { SafeStorage } from 'electron'
@@ -72,7 +73,14 @@ export function createSecureStore({ file, encryption }: { file: string; encrypti
       const value = await find(key)
       if (typeof value !== 'string') return null
       assertAvailable()
-      return encryption.decryptString(Buffer.from(value, 'base64'))
+      try {
+        return encryption.decryptString(Buffer.from(value, 'base64'))
+      } catch {
+        // The system has lost the key, as after a repair of Windows. Failing each time, this one secret would keep its
+        // person out for good; what is written in its place leaves a copy to be rescued by hand.
+        await copyFile(file, `${file}.unreadable`, constants.COPYFILE_EXCL).catch(() => {})
+        return null
+      }
     },
 
     async set(key: unknown, value: unknown) {
