@@ -71,6 +71,7 @@ export function menuItems(message: Message, chat: ChatView): MenuItem[] {
         run: (it) => void takeOut.copyImage(it),
       },
     isHere &&
+      kind !== 'document' && // which is saved under its own name where it is opened
       !!extensionOf(attachment.mimeType) && {
         id: 'save-media',
         label: 'Сохранить как…',
