@@ -165,7 +165,11 @@ test('a second computer shows it all', async () => {
       .evaluateAll((parts) => parts.map((one) => Math.round(one.getBoundingClientRect().height)))
   expect(await room('img')).toEqual(await room('button')) // a tall photo stays in its place, too
   await laptop.getByText('Ключи.txt').click()
-  await laptop.getByRole('dialog').getByText('Под ковриком').waitFor()
+  await laptop.getByRole('dialog').getByText('Под ковриком').hover()
+  await laptop.mouse.down()
+  await laptop.mouse.move(4, 400)
+  await laptop.mouse.up()
+  expect(await laptop.locator('dialog[open]').count()).toBe(1) // whoever marks words may let go beside them
   await laptop.keyboard.press('Escape')
   await takePicture(laptop, 'second computer')
 

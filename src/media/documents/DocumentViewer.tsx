@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react'
 
 import { useTranslation } from '../../i18n/index.ts'
 import { DesktopWindowTitlebar } from '../../page/layout/DesktopWindowTitlebar.tsx'
-import { Button, Icon, IconButton, Modal, Spinner } from '../../ui/index.ts'
+import { Button, Icon, IconButton, Modal, Spinner, usePressBeside } from '../../ui/index.ts'
 import { saveDocument, saveFile, type SaveResult } from '../saving/index.ts'
 import css from './DocumentViewer.module.css'
 import { formatFileBytes } from './fileBytes.ts'
@@ -32,12 +32,10 @@ export function DocumentViewer({ visible, onClose, onGone, name, text, error, ..
   const { t } = useTranslation()
   const { uri, bytes, mimeType, size, busy, progress } = file
   const save = uri ? () => saveFile(uri, name, mimeType) : bytes && (() => saveDocument(bytes, name))
+  const beside = usePressBeside(onClose)
   return (
     <Modal visible={visible} onRequestClose={onClose} onGone={onGone} label={name || t('documents.title')}>
-      <article
-        className={text ? css.page : css.card}
-        onClick={({ target, currentTarget }) => target === currentTarget && onClose()}
-      >
+      <article className={text ? css.page : css.card} {...beside}>
         <DesktopWindowTitlebar modal />
         <header className={css.header}>
           <i className={css.sign}>

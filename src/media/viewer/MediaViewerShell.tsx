@@ -7,6 +7,7 @@ import {
   IconButton,
   Modal,
   Toast,
+  usePressBeside,
   type IconDrawing,
   type ToastHandle,
 } from '../../ui/index.ts'
@@ -75,6 +76,7 @@ export function MediaViewerShell({
 
   const back = () => (isOpen ? openMenu(false) : onClose())
   useWayBack(visible, back)
+  const beside = usePressBeside(onClose)
 
   function choose({ closeViewer, onPress }: MediaViewerAction) {
     openMenu(false)
@@ -86,11 +88,7 @@ export function MediaViewerShell({
   return (
     <Modal visible={visible} onRequestClose={back} onGone={onGone} label={title}>
       <div className={css.surface} data-testid="media-viewer-surface">
-        <div
-          className={css.stage}
-          inert={isOpen}
-          onClick={({ target, currentTarget }) => target === currentTarget && onClose()}
-        >
+        <div className={css.stage} inert={isOpen} {...beside}>
           {children}
         </div>
         <header className={css.bar} data-testid="media-viewer-titlebar">
