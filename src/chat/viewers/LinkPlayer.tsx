@@ -1,5 +1,7 @@
 import { openOutline } from 'ionicons/icons'
+import { useEffect } from 'react'
 
+import { sound } from '../../media/sound.ts'
 import { MediaViewerShell, type Shown } from '../../media/viewer/MediaViewerShell.tsx'
 import { videoProvider } from '../../messaging/index.ts'
 import { usePreferences } from '../../page/preferences/index.ts'
@@ -10,6 +12,7 @@ import css from './LinkPlayer.module.css'
 export function LinkPlayer({ url, title, ...shown }: Shown & { url: string; title: string }) {
   const { language } = usePreferences()
   const { open } = linkPreviewCopy(language)
+  useEffect(() => sound.take(() => {}), []) // a voice message doesn't talk into the film
   const leave = () => void window.open(url, '_blank', 'noreferrer')
   return (
     <MediaViewerShell
