@@ -93,13 +93,15 @@ test('who clears a chat while reading further up sees what they write next', asy
   await soonEqual(() => boris.texts(id), ['снова'])
 })
 
-test('what is written while a chat is being cleared still leaves', async () => {
+test('who clears a chat loses what was written before, and nothing else', async () => {
   const { anna, boris, id } = await twoInAChat()
   await say(anna, id, 'раньше')
   // On a slow line the service would hear of the text first, and clear it with the rest.
   anna.person.network.decide((url) => (url.includes('clear_conversation_history') ? 1000 : 'pass'))
+  const before = anna.sendText(id, 'только что')
   const cleared = anna.clearHistory(id)
   await anna.sendText(id, 'потом')
+  await before
   await cleared
   await soonEqual(() => boris.texts(id), ['потом'])
   expect(anna.texts(id)).toEqual(['потом'])

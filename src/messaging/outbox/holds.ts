@@ -28,17 +28,20 @@ export function createHolds() {
   return {
     isHeld: (ids: readonly string[]) => ids.some((id) => held.has(id)),
 
-    /** Work of a lane on these messages; a hold waits for its end. Its failure is the lane's own affair. */
-    async working<T>(messageIds: readonly string[], work: () => Promise<T>): Promise<T> {
+    /** Work on these, as of a lane; a hold waits for its end. Its failure is the worker's own affair. */
+    async working<T>(ids: readonly string[], work: () => Promise<T>): Promise<T> {
       const run = work()
       const mark = {}
-      active.set(mark, { ids: messageIds, done: run.then(() => {}).catch(() => {}) })
+      active.set(mark, { ids, done: run.then(() => {}).catch(() => {}) })
       try {
         return await run
       } finally {
         active.delete(mark)
       }
     },
+
+    /** Whatever is being worked on together with this one. */
+    workedOnWith: (id: string) => [...active.values()].flatMap(({ ids }) => (ids.includes(id) ? ids : [])),
 
     /** One after another, so that two changes of one message never mix. */
     hold<T>(names: readonly string[], step: () => Promise<T>): Promise<T> {

@@ -147,16 +147,14 @@ export function createOutbox({
       if (!entry) continue
       if (caches.activeLocalCache() !== cache) return
       if (entries.some((other) => goesBehind(entry, other) && entryOf(cache, other.id))) continue
-      const messageIds = messageIdsOf(entry)
-      const isHeld = holds.isHeld([entry.room, ...messageIds])
-      const later = attempted.has(id) || isHeld || (!force && !isDue(entry, now()))
+      const held = [entry.room, ...messageIdsOf(entry)]
+      const later = attempted.has(id) || holds.isHeld(held) || (!force && !isDue(entry, now()))
       if (later || (lane === 'text' && waiting.has(entry.room))) {
         if (!entry.committed) waiting.add(entry.room)
         continue
       }
       attempted.add(id)
-      if ((await holds.working(messageIds, () => attempt(cache, entry))) === 'waiting')
-        waiting.add(entry.room)
+      if ((await holds.working(held, () => attempt(cache, entry))) === 'waiting') waiting.add(entry.room)
     }
   }
 
@@ -241,6 +239,23 @@ export function createOutbox({
     return cache
   }
 
+  /** Null when there is no cache to keep them in. */
+  async function keep(messages: readonly Message[]) {
+    let cache = await caches.getLocalCache(messages[0].senderId)
+    for (let attempt = 1; cache; attempt += 1) {
+      try {
+        const { staged, isKept } = await store(cache, messages)
+        if (staged.some(({ attachment }) => attachment)) report(cache, staged)
+        return { cache, isKept }
+      } catch (error) {
+        if (isDiskFull(error)) throw new Error(NO_SPACE, { cause: error })
+        if (!isCacheFailure(error) || attempt === ATTEMPTS_TO_STORE) throw error
+        cache = await afterTrouble(cache)
+      }
+    }
+    return null
+  }
+
   /** With a full disk a message may leave at once. One that can't would be lost with the next end of the application. */
   async function sendUnkept(cache: LocalCache, messages: readonly Message[]) {
     await flushOutbox(true) // what waits before it holds it up
@@ -275,22 +290,14 @@ export function createOutbox({
 
   return {
     async enqueueMessages(messages) {
-      const { senderId } = messages[0]
-      let cache = await caches.getLocalCache(senderId)
-      for (let attempt = 1; cache; attempt += 1) {
-        try {
-          const { staged, isKept } = await store(cache, messages)
-          if (staged.some(({ attachment }) => attachment)) report(cache, staged)
-          if (isKept) flushSoon()
-          else await sendUnkept(cache, messages)
-          return true
-        } catch (error) {
-          if (isDiskFull(error)) throw new Error(NO_SPACE, { cause: error })
-          if (!isCacheFailure(error) || attempt === ATTEMPTS_TO_STORE) throw error
-          cache = await afterTrouble(cache)
-        }
-      }
-      return false
+      const [{ conversationId }] = messages
+      // Whoever changes one or clears the chat before it stands in the outbox waits until it does.
+      const names = [conversationId, ...messages.map(({ id }) => id)]
+      const kept = await holds.working(names, () => keep(messages))
+      if (!kept) return false
+      if (kept.isKept) flushSoon()
+      else await sendUnkept(kept.cache, messages)
+      return true
     },
 
     flushOutbox,
@@ -321,11 +328,12 @@ export function createOutbox({
     cancelQueuedMessages,
 
     async cancelQueuedRoom(conversationId, serverStep) {
+      const underWay = holds.workedOnWith(conversationId)
       const cache = await caches.getLocalCache()
       const entries = cache ? await entriesOf(cache) : []
       const ids = entries.filter(({ room }) => room === conversationId).flatMap(messageIdsOf)
       // What is written meanwhile waits, too: the service would clear it with the rest.
-      await cancelQueuedMessages([conversationId, ...ids], serverStep)
+      await cancelQueuedMessages([conversationId, ...underWay, ...ids], serverStep)
     },
 
     observeOutbox(listener) {
