@@ -111,7 +111,10 @@ export function followMessages({
     const row: Row = change.eventType === 'DELETE' ? change.old : change.new
     const conversationId = text(row.conversation_id)
     if (!conversationId) return
-    if (keys.knownConversationKey(conversationId)) await keys.adoptConversationKeyCopy(conversationId, userId)
+    const isOther =
+      keys.knownConversationKey(conversationId) &&
+      (await keys.adoptConversationKeyCopy(conversationId, userId))
+    if (isOther) current.distrust([conversationId]) // what didn't open may open now, however far up it stands
     if (chats.window(conversationId).some(isPending)) inBackground(outbox.flushOutbox(true)) // it waited for this
     if (conversationId in chats.get().messages) await current.refreshConversationMessages(conversationId)
   }
