@@ -21,7 +21,13 @@ type Props = {
 export function InviteSheet({ visible, onClose, change, ...people }: Props) {
   const { searchContacts } = useMessenger()
   // What was looked for is still there when the sheet opens again.
-  const [search] = useState(() => createPeopleSearch({ search: searchContacts, pauseMs: 240 }))
+  const [search] = useState(() =>
+    createPeopleSearch({
+      // The field's own words ask for an "@", which elsewhere means that nobody's name counts.
+      search: (query) => searchContacts(query.replace(/^@/, '')),
+      pauseMs: 240,
+    }),
+  )
   const isBusy = !!change.busyId
   return (
     <BottomSheet visible={visible} label={title} busy={isBusy} onClose={onClose} className={css.sheet}>
