@@ -9,6 +9,7 @@ import css from './ChatList.module.css'
 import { ConversationRow } from './ConversationRow.tsx'
 import { entriesOf, holding } from './entries.ts'
 import { useSteadyPresses } from './useSteadyPresses.ts'
+import { useToday } from './useToday.ts'
 
 const CloudInboxRow = later(async () => (await import('../../cloud/inbox/CloudInboxRow.tsx')).CloudInboxRow)
 
@@ -41,6 +42,7 @@ export function ChatList({
 }: Props) {
   const { t, language } = useTranslation()
   const router = useRouter()
+  const today = useToday()
 
   // Told apart from the search: a key press only compares texts that are already there.
   const entries = useMemo(() => entriesOf(conversations, cloudChats, t), [conversations, cloudChats, t])
@@ -85,6 +87,7 @@ export function ChatList({
               preview={preview}
               open={conversation.id === currentConversationId}
               locale={language}
+              today={today}
             />
           )
         }

@@ -35,6 +35,7 @@ type Props = {
   open: boolean
   currentUserId: string
   locale: string
+  today: string
   avatarSize?: number
   tabIndex: number
   onOpen: (conversationId: string) => void
@@ -47,6 +48,7 @@ export const ConversationRow = memo(function ConversationRow({
   open,
   currentUserId,
   locale,
+  today,
   avatarSize = 46,
   tabIndex,
   onOpen,
@@ -57,7 +59,7 @@ export const ConversationRow = memo(function ConversationRow({
   const peer = type === 'direct' ? members.find(({ id }) => id !== currentUserId && id !== 'me') : undefined
   const kindIcon = lastMessageKind && kindIcons[lastMessageKind]
   const unread = unreadCount > 0
-  const time = listTime(conversation.updatedAt, locale)
+  const time = listTime(conversation.updatedAt, locale, today)
 
   return (
     <HapticPressable

@@ -3,10 +3,10 @@ import { listTime } from './listTime.ts'
 import { createSeenOrder } from './seenOrder.ts'
 
 test('today by its time, other days by their date', () => {
-  const now = new Date(2026, 9, 15, 0, 1)
-  expect(listTime(new Date(2026, 9, 15, 0, 0).toISOString(), 'ru', now)).toBe('00:00')
-  expect(listTime(new Date(2026, 9, 14, 23, 59).toISOString(), 'ru', now)).toBe('14.10')
-  expect(listTime('', 'ru', now)).toBe('')
+  const today = new Date(2026, 9, 15).toDateString()
+  expect(listTime(new Date(2026, 9, 15, 0, 0).toISOString(), 'ru', today)).toBe('00:00')
+  expect(listTime(new Date(2026, 9, 14, 23, 59).toISOString(), 'ru', today)).toBe('14.10')
+  expect(listTime('', 'ru', today)).toBe('')
 })
 
 test('a press is meant for the chat that stood there 300 ms before', () => {

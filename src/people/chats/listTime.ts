@@ -14,10 +14,10 @@ function formatsOf(locale: string): Formats {
   return made
 }
 
-/** How lists of chats tell a moment: today by its time, any other day by its date. */
-export function listTime(iso: string, locale: string, now = new Date()): string {
+/** How lists of chats tell a moment: today by its time, any other day by its date. `today` as `toDateString` has it. */
+export function listTime(iso: string, locale: string, today: string): string {
   const moment = new Date(iso)
   if (Number.isNaN(moment.getTime())) return ''
   const { time, day } = formatsOf(locale)
-  return moment.toDateString() === now.toDateString() ? time.format(moment) : day.format(moment)
+  return moment.toDateString() === today ? time.format(moment) : day.format(moment)
 }
