@@ -23,7 +23,13 @@ export function ProfileOnboardingScreen() {
     )
   }
   if (!user) return <Redirect to="/" />
-  if (!user.needsProfileName) return <Redirect to="/chats" />
+  if (!user.needsProfileName) {
+    return (
+      <WelcomePage>
+        <Redirect to="/chats" />
+      </WelcomePage>
+    )
+  }
   return <WelcomePage>{user.isProtected ? <NameStep /> : <PasswordStep />}</WelcomePage>
 }
 

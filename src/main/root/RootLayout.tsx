@@ -57,7 +57,7 @@ export function RootLayout({ preferences, router, table, services }: Props) {
     <PreferencesProvider preferences={preferences}>
       <Tooltips />
       <AppAlertProvider>
-        <Navigation router={router}>
+        <Navigation router={router} table={table}>
           <AuthProvider accounts={services?.accounts}>
             <BotsAndChannels cloud={services?.cloud}>
               <Messaging messenger={services?.messenger}>

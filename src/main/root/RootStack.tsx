@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { useAuth } from '../../accounts/index.ts'
 import { DesktopWindowTitlebar } from '../../page/layout/DesktopWindowTitlebar.tsx'
 import { Redirect, ScreenStack, usePath, type RouteTable } from '../../page/navigation/index.ts'
@@ -16,7 +17,11 @@ export function RootStack({ table }: { table: RouteTable }) {
   // After a sign-out no way back leads into the chats. Without a service there is nobody to sign in, only the demo.
   const isOut = configured && !loading && !user
   const redirect = isOut && isPrivate(path) ? '/' : redirectFrom(path, user)
-  if (redirect) return <Redirect to={redirect} />
+  const isAtDoor = !loading && !user
+  const [wasAtDoor, setWasAtDoor] = useState(isAtDoor)
+  if (isAtDoor && !wasAtDoor) setWasAtDoor(true)
+  // Whoever has just come in is led on by the door itself: without any screen the window would be empty meanwhile.
+  if (redirect && !(wasAtDoor && user && path === '/')) return <Redirect to={redirect} />
 
   return (
     <div className={css.ground}>

@@ -11,6 +11,7 @@ import {
 } from 'react'
 import type { Params } from './href.ts'
 import type { AppRouter, MayLeave, Place, Step } from './router.ts'
+import type { RouteTable } from './routeTable.tsx'
 
 const RouterContext = createContext<AppRouter | null>(null)
 /** The last one is where somebody is. Those before are for whoever hasn't drawn them yet: steps come in quick succession. */
@@ -21,9 +22,12 @@ const REMEMBERED = 20
 
 export type Taken = { place: Place; step: Step }
 
-export function Navigation({ router, children }: { router: AppRouter; children: ReactNode }) {
+type Props = { router: AppRouter; table: RouteTable; children: ReactNode }
+
+export function Navigation({ router, table, children }: Props) {
   const [steps, setSteps] = useState<readonly Taken[]>(() => [{ place: router.place(), step: 'push' }])
   useLayoutEffect(() => {
+    const screenOf = ({ path }: Place) => table.find(path)?.Screen
     let shown = router.place()
     return router.subscribe((place, step) => {
       const show = () => setSteps((taken) => [...taken, { place, step }].slice(-REMEMBERED))
@@ -33,16 +37,13 @@ export function Navigation({ router, children }: { router: AppRouter; children: 
       if (staysOnScreen) show()
       else startTransition(show)
     })
-  }, [router])
+  }, [router, table])
   return (
     <RouterContext value={router}>
       <StepsContext value={steps}>{children}</StepsContext>
     </RouterContext>
   )
 }
-
-/** The first word of a path names the screen, as in `/chat/…`; enough to know that it is loaded. */
-const screenOf = ({ path }: Place) => path.split('/')[1]
 
 function known<T>(value: T | null): T {
   if (!value) throw new Error('Navigation is missing')

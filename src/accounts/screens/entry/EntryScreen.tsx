@@ -24,8 +24,14 @@ export function EntryScreen() {
       </WelcomePage>
     )
   }
-  if (user?.needsProfileName) return <Redirect to="/profile-onboarding" />
-  if (user) return <Redirect to={user.needsPhoneOnboarding ? '/phone-onboarding' : '/chats'} />
+  if (user) {
+    const next = user.needsPhoneOnboarding ? '/phone-onboarding' : '/chats'
+    return (
+      <WelcomePage>
+        <Redirect to={user.needsProfileName ? '/profile-onboarding' : next} />
+      </WelcomePage>
+    )
+  }
 
   return (
     <WelcomePage>
