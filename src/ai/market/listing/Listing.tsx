@@ -56,6 +56,8 @@ export function Listing(props: Props) {
     canManage && !isInstalled
       ? () => router.push('/marketplace/[listingId]/install', { listingId, roomId, projectId })
       : undefined
+  // Whoever has no room yet would stand before an agent without a way to it.
+  const isWithoutPlace = !canManage && !roomId && !projectId
 
   function changeModel() {
     if (roomId && agentId === 'ruvo-brain') router.push('/rooms/[roomId]/brain/model', { roomId })
@@ -147,6 +149,15 @@ export function Listing(props: Props) {
       {install && (
         <PlatformFooter>
           <PrimaryButton icon={add} label={t('aiPlatform.marketplace.install')} onPress={install} />
+        </PlatformFooter>
+      )}
+      {isWithoutPlace && (
+        <PlatformFooter>
+          <PrimaryButton
+            icon={add}
+            label={t('aiPlatform.create.title')}
+            onPress={() => router.push('/ai-rooms/create')}
+          />
         </PlatformFooter>
       )}
     </>
