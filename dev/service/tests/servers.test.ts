@@ -156,6 +156,22 @@ test('the agents of its project’s rooms propose a command until its output sta
   await model.close()
 })
 
+test('what an agent proposed runs once, at whichever computer somebody agrees', async () => {
+  const proposed = () =>
+    ask<PreparedServerCommand>(anna, {
+      action: 'prepare',
+      connectionId: saved.id,
+      command: 'echo раз',
+      taskId: 'task',
+    })
+  server.ran.length = 0
+  const [here, there] = [await proposed(), await proposed()]
+  expect((await execute(anna, here)).error).toMatch(/устарело/)
+  expect(await execute(anna, there)).toMatchObject({ status: 'succeeded' })
+  expect((await proposed()).error).toMatch(/уже выполнено/)
+  expect(server.ran).toHaveLength(1)
+})
+
 test('a server that turned into another one gets neither password nor command', async () => {
   const prepared = await prepare(anna, 'ls')
   const { port } = server

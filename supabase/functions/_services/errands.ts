@@ -4,17 +4,25 @@ import type { Platform } from '../_platform/platform.ts'
 export type ErrandKind = 'command' | 'commit' | 'form' | 'sign-in'
 
 const UNCERTAIN = 'Это было начато, но чем закончилось, неизвестно. Проверьте сами, прежде чем повторять.'
+const TAKEN = 'Это уже выполнено или выполняется на другом компьютере. Посмотрите в чате, что получилось.'
 const OLD = 'Подтверждение устарело. Проверьте действие ещё раз.'
 
 /** What somebody has looked through, kept as it was then, to be done once. */
 export const createErrands = ({ query, vault }: Pick<Platform, 'query' | 'vault'>) => ({
-  /** Gives the number by which it is asked for. */
-  async keep(person: string, kind: ErrandKind, content: object): Promise<string> {
-    const [{ id }] = await query<{ id: string }>(
-      'insert into private.ai_errands (user_id, kind, content) values ($1, $2, $3) returning id',
-      [person, kind, await vault.seal(JSON.stringify(content))],
+  /**
+   * Gives the number by which it is asked for. Of one `proposal`, only what was looked through last can be carried out,
+   * and nothing once it was.
+   */
+  async keep(person: string, kind: ErrandKind, content: object, proposal?: string): Promise<string> {
+    const [kept] = await query<{ id: string }>(
+      `insert into private.ai_errands as errand (user_id, kind, content, proposal) values ($1, $2, $3, $4)
+      on conflict (proposal) do update
+        set id = excluded.id, user_id = excluded.user_id, kind = excluded.kind, content = excluded.content, at = now()
+        where errand.state = 'ready' returning id`,
+      [person, kind, await vault.seal(JSON.stringify(content)), proposal ?? null],
     )
-    return id
+    if (!kept) throw new Refusal(409, TAKEN)
+    return kept.id
   },
 
   drop: (id: string, person: string, kind: ErrandKind) =>

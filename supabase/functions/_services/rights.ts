@@ -38,6 +38,13 @@ export async function requireInRoom(
   if (right.word === 'refused') throw new Refusal(403, 'Этой комнате такое действие не разрешено.')
 }
 
+/** What an agent has proposed, by its task: a run's belongs to the whole room, any other to one person. */
+export async function proposalOf({ query }: Asking, person: string, task: unknown) {
+  if (typeof task !== 'string') return undefined
+  const runs = await query('select from private.ai_tasks where id::text = $1 and run_id is not null', [task])
+  return runs.length ? task : `${task} ${person}`
+}
+
 /** Nobody tries doors and passwords of strangers' servers through this one. */
 export const countTrial = (platform: Pick<Platform, 'transaction'>, person: string) =>
   countAttempt(

@@ -3,7 +3,7 @@ import { createErrands } from '../_services/errands.ts'
 import { moved } from '../_services/repositories/clone.ts'
 import { withConnected } from '../_services/repositories/connected.ts'
 import { read } from '../_services/repositories/patch.ts'
-import { countTrial, requireInRoom } from '../_services/rights.ts'
+import { countTrial, proposalOf, requireInRoom } from '../_services/rights.ts'
 
 type Action = (call: Call & { caller: Caller }) => Promise<object>
 
@@ -38,7 +38,8 @@ const actions: Record<string, Action> = {
       return clone.head
     })
     const draft: Draft = { connection, head, diff, paths }
-    const id = await createErrands(platform).keep(caller.id, 'commit', draft)
+    const proposal = await proposalOf(platform, caller.id, body['taskId'])
+    const id = await createErrands(platform).keep(caller.id, 'commit', draft, proposal)
     return { draft: { id, targetBranch, baseSha: head, safeSummary: messageIn(text(body, 'summary')) } }
   },
 

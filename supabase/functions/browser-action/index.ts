@@ -44,6 +44,8 @@ const actions: Record<string, Action> = {
     const { data: draft } = draftForm.safeParse(body['draft'])
     const isSecure = draft?.siteUrl.startsWith('https:') || !!platform.setting('TALVEK_LOCAL_ADDRESSES')
     if (!draft || !isSecure) throw new Refusal(400, 'Форма описана неполно.')
+    // the message that proposes it
+    const proposal = body['messageId'] ? `${room} ${text(body, 'messageId')}` : undefined
     await countTrial(platform, caller.id)
     const seen = await visit(platform, draft.siteUrl, async (page) => {
       const filled = await fill(page, draft.fields)
@@ -57,7 +59,7 @@ const actions: Record<string, Action> = {
     const answer = {
       ...site,
       fields: shown(draft.fields),
-      confirmationToken: await createErrands(platform).keep(caller.id, 'form', form),
+      confirmationToken: await createErrands(platform).keep(caller.id, 'form', form, proposal),
     }
     return (
       picture

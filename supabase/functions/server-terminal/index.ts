@@ -1,6 +1,6 @@
 import { type Call, type Caller, forCallers, Refusal, tellingRefusals, text } from '../_platform/function.ts'
 import { createErrands } from '../_services/errands.ts'
-import { countTrial } from '../_services/rights.ts'
+import { countTrial, proposalOf } from '../_services/rights.ts'
 import { readFingerprint } from '../_services/ssh/client.ts'
 import { rate } from '../_services/ssh/risk.ts'
 import { addressIn, told } from './input.ts'
@@ -39,7 +39,8 @@ const actions: Record<string, Action> = {
     const room = optional(body, 'conversationId')
     const { connection } = await createServers(platform, caller.id).toUse(text(body, 'connectionId'), room)
     const wish: Command = { at: connection, room, command }
-    const confirmationToken = await createErrands(platform).keep(caller.id, 'command', wish)
+    const proposal = await proposalOf(platform, caller.id, body['taskId'])
+    const confirmationToken = await createErrands(platform).keep(caller.id, 'command', wish, proposal)
     return { confirmationToken, command, ...rate(command), connection }
   },
 

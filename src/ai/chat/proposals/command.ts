@@ -21,7 +21,8 @@ export function createServerCommand(room: ProposalRoom): ServerCommand {
   })
 
   return createReviewed('terminalAction', room, {
-    prepare: ({ connectionId, command }) => data.prepareServerCommand(connectionId, command, place.roomId),
+    prepare: ({ connectionId, command }, taskId) =>
+      data.prepareServerCommand(connectionId, command, place.roomId, taskId),
     execute: ({ confirmationToken }) =>
       whileAtWork(room, agent('ssh-operator-activity', '🖥️', false), t('serverTerminal.running'), () =>
         data.executeServerCommand(confirmationToken),

@@ -135,9 +135,11 @@ export function createBrowserForm(
     resume,
 
     async prepare() {
-      const { action } = getState()
-      if (action?.stage !== 'proposal') return
-      await step(t('browserAction.preparing'), () => data.prepareBrowserAction(roomId, action.draft))
+      const { action, proposedBy } = getState()
+      if (action?.stage !== 'proposal' || !proposedBy) return
+      await step(t('browserAction.preparing'), () =>
+        data.prepareBrowserAction(roomId, action.draft, proposedBy.id),
+      )
     },
 
     confirm: (isConfirming: boolean) => {

@@ -27,7 +27,7 @@ export function createReviewed<Kind extends ProposalKind, Prepared, Result>(
     tell,
     failed,
   }: {
-    prepare: (draft: Offer<Kind>['draft']) => Promise<Prepared>
+    prepare: (draft: Offer<Kind>['draft'], taskId: string) => Promise<Prepared>
     execute: (prepared: Prepared) => Promise<Result>
     tell: (result: Result) => { agent: MessageAgent; text: string }
     /** The words for what went wrong. `untold`: it is done, and the room doesn't know. */
@@ -89,7 +89,7 @@ export function createReviewed<Kind extends ProposalKind, Prepared, Result>(
       if (review.prepared) return move(offer, { stage: 'prepared', prepared: review.prepared })
       setState({ isBusy: true })
       try {
-        move(offer, { stage: 'prepared', prepared: await prepare(offer.draft) })
+        move(offer, { stage: 'prepared', prepared: await prepare(offer.draft, offer.taskId) })
       } catch (error) {
         const words = failed(offer.draft)
         alert(words.title, errorText(error, words.prepare))

@@ -12,8 +12,8 @@ export function createBrowserForms({ askFunction }: AiDataFoundation) {
     ask(action, conversationId, { confirmationToken })
 
   return {
-    prepareBrowserAction: (conversationId: string, draft: BrowserAction) =>
-      ask('prepare', conversationId, { draft }),
+    prepareBrowserAction: (conversationId: string, draft: BrowserAction, messageId: string) =>
+      ask('prepare', conversationId, { draft, messageId }),
     submitBrowserAction: next('submit'),
     resumeBrowserAction: next('resume'),
     cancelBrowserAction: next('cancel'),

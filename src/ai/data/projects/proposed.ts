@@ -34,7 +34,7 @@ export const createProposed = ({ askFunction }: AiDataFoundation) => ({
     return overview as DatabaseOverview
   },
 
-  async prepareDeveloperAction(draft: DeveloperActionDraft): Promise<PreparedChange> {
+  async prepareDeveloperAction(draft: DeveloperActionDraft, taskId: string): Promise<PreparedChange> {
     const { projectId, roomId, connectionId, baseSha, files, unifiedDiff, summary } = draft
     const reply = await askFunction('ai-developer-action', {
       action: 'prepare',
@@ -45,6 +45,7 @@ export const createProposed = ({ askFunction }: AiDataFoundation) => ({
       files,
       unifiedDiff,
       summary,
+      taskId,
     })
     const { id, targetBranch, baseSha: base, safeSummary } = rowOf(reply['draft']) ?? {}
     if (!isText(id) || targetBranch !== 'master' || !isText(base)) {

@@ -33,9 +33,9 @@ export function createServers({ askFunction }: AiDataFoundation) {
       await ask('delete', { connectionId, projectId })
     },
 
-    /** `conversationId`: the AI room in which the command was proposed. */
-    prepareServerCommand: (connectionId: string, command: string, conversationId?: string) =>
-      ask<PreparedServerCommand>('prepare', { connectionId, command, conversationId }),
+    /** The AI room in which the command was proposed, and the task that did. */
+    prepareServerCommand: (connectionId: string, command: string, conversationId?: string, taskId?: string) =>
+      ask<PreparedServerCommand>('prepare', { connectionId, command, conversationId, taskId }),
 
     executeServerCommand: (confirmationToken: string) =>
       ask<ServerCommandResult>('execute', { confirmationToken }),
