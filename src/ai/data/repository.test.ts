@@ -191,11 +191,11 @@ test('a project shows what belongs to it', async () => {
   await expect(withProjectRelations(nobody, [project])).rejects.toThrow()
 })
 
-test('a project whose making was cut off is made once', async () => {
+test('what was cut off is done once: a project made and deleted, a model connected', async () => {
   let isCutOff = false
   const line: typeof fetch = async (...asked) => {
     const answer = await fetch(...asked)
-    if (isCutOff && asked[1]?.method === 'POST') throw new TypeError('fetch failed')
+    if (isCutOff && asked[1]?.method !== 'GET') throw new TypeError('fetch failed')
     return answer
   }
   const client = connect(service, line)
@@ -207,6 +207,16 @@ test('a project whose making was cut off is made once', async () => {
   const { id } = await computer.createProject('Дача')
   const made = (await computer.listProjects()).filter(({ name }) => name === 'Дача')
   expect(made.map((project) => project.id)).toEqual([id])
+
+  const endpoint = { displayName: 'Дачная', baseUrl: model.url, modelId: 'own-model', apiKey: 'key' }
+  isCutOff = true
+  await expect(computer.createProviderConnection(endpoint)).rejects.toThrow()
+  await expect(computer.deleteProject(id)).rejects.toThrow()
+  isCutOff = false
+  const connection = await computer.createProviderConnection(endpoint)
+  await computer.deleteProject(id)
+  const connected = await computer.listProviderConnections()
+  expect(connected.filter(({ displayName }) => displayName === 'Дачная')).toEqual([connection])
 })
 
 test('without a service a computer keeps drafts and settings, and connects nothing', async () => {

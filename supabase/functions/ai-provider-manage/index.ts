@@ -26,19 +26,22 @@ const actions: Record<string, Action> = {
     const baseUrl = named('baseUrl', 2000).replace(/\/+$/, '')
     const isSecure = /^https:\/\/[^\s@?#]+$/i.test(baseUrl) || !!platform.setting('TALVEK_LOCAL_ADDRESSES')
     if (!isSecure || !URL.canParse(baseUrl)) throw new Refusal(400, 'PROVIDER_URL_INVALID')
-    const [{ count }] = await platform.query<{ count: number }>(
-      'select count(*)::int from private.ai_provider_connections where user_id = $1',
-      [caller.id],
+    const [displayName, modelId] = [named('displayName', 80), named('modelId', 200)]
+    // whoever heard nothing of their first try means the same one
+    const [{ count, known }] = await platform.query<{ count: number; known: string | null }>(
+      `select count(*)::int, min(id::text) filter (where (display_name, base_url, model_id) = ($2, $3, $4)) as known
+      from private.ai_provider_connections where user_id = $1`,
+      [caller.id, displayName, baseUrl, modelId],
     )
-    if (count >= MOST) throw new Refusal(400, `Можно подключить не больше ${MOST} моделей.`)
-    const modelId = named('modelId', 200)
+    if (count >= MOST && !known) throw new Refusal(400, `Можно подключить не больше ${MOST} моделей.`)
     const apiKey = named('apiKey', 4000)
     await countTrial(platform, caller.id)
     await tryEndpoint(platform, { baseUrl, modelId, apiKey })
     const [connection] = await platform.query(
-      `insert into private.ai_provider_connections (user_id, display_name, base_url, model_id, sealed)
-      values ($1, $2, $3, $4, $5) returning ${columns}`,
-      [caller.id, named('displayName', 80), baseUrl, modelId, await platform.vault.seal(apiKey)],
+      `insert into private.ai_provider_connections (id, user_id, display_name, base_url, model_id, sealed)
+      values (coalesce($6::uuid, gen_random_uuid()), $1, $2, $3, $4, $5)
+      on conflict (id) do update set sealed = excluded.sealed, updated_at = now() returning ${columns}`,
+      [caller.id, displayName, baseUrl, modelId, await platform.vault.seal(apiKey), known],
     )
     return { connection }
   },

@@ -116,7 +116,9 @@ export function createProjects({ backend, asker, overviews, timestamp }: AiDataF
         const deleted = await answer<{ id: string }[]>(
           backend.from('ai_projects').delete().eq('id', projectId).select('id'),
         )
-        if (!deleted.length) throw new Error('Project was not deleted. Only its owner can delete it.')
+        // an answer may have got lost: then it is gone already
+        if (!deleted.length && (await getProjectSummary(projectId)))
+          throw new Error('Project was not deleted. Only its owner can delete it.')
       }
       await me.change((workspace) => {
         workspace.projects = workspace.projects.filter(({ id }) => id !== projectId)
