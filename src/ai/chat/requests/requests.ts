@@ -203,8 +203,8 @@ export function createRoomRequests({
     const videos = history.filter(({ kind }) => kind === 'video').slice(-VIDEOS)
     const attachment = currentId ?? (file?.kind === 'video' ? sentId : undefined)
     const [image] = images
-    let isHeardTold = false
-    return brain.runAiAgents({
+    let heard: Promise<unknown> | undefined
+    const result = await brain.runAiAgents({
       conversationId: roomId,
       prompt,
       context,
@@ -233,14 +233,16 @@ export function createRoomRequests({
         setWaiting(run, false)
         if (sentId) unheard.forget(sentId)
         scope.bind(roomId, run, { durableTaskId: snapshot.runtime.taskId })
-        // before the answer, which the board sets off
-        if (snapshot.transcript && !isHeardTold) {
-          isHeardTold = true
-          void messenger.sendAgentText(roomId, heardIn(snapshot), answererOf(snapshot)).catch(() => {})
+        if (snapshot.transcript) {
+          heard ??= messenger.sendAgentText(roomId, heardIn(snapshot), answererOf(snapshot)).catch(() => {})
         }
-        board.apply(snapshot)
+        // the answer, which the board sets off, comes after what was heard
+        if (heard) void heard.then(() => board.apply(snapshot))
+        else board.apply(snapshot)
       },
     })
+    await heard
+    return result
   }
 
   const heardIn = ({ transcript }: AiRunResult) =>
