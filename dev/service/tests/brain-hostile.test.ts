@@ -380,7 +380,8 @@ test('what people entrust to the service stands nowhere in the open: in no table
     const body = { action: 'connect', ...endpoint }
     answers.push(await done(anna.client.functions.invoke('ai-provider-manage', { body })))
     const data = Buffer.from(secret).toString('base64')
-    const document = { id: 'a', name: 'a.txt', mimeType: 'text/plain', data, byteLength: data.length }
+    const name = `${secret}.txt`
+    const document = { id: 'a', name, mimeType: 'text/plain', data, byteLength: data.length }
     answers.push(await begin({ prompt: secret, documents: [document] }))
   }
   await server.close()

@@ -3,7 +3,7 @@ import type { Platform } from '../_platform/platform.ts'
 import { Refusal } from '../_platform/function.ts'
 import { BRAIN } from './rules/brain.ts'
 import type { AgentModelRef, AiRunRequest, AiRunResult } from './rules/wire.ts'
-import { createFiles } from './task/files.ts'
+import { createFiles, openName } from './task/files.ts'
 import { visible } from './task/snapshot.ts'
 
 type Run = { asked: AiRunRequest; me: string; platform: Platform }
@@ -37,10 +37,10 @@ export async function readImage({ asked, me, platform }: Run): Promise<AiRunResu
   const [row] = await platform.query<{
     taskId: string
     operationId: string
-    caption: string
+    caption: string | null
     delivered: boolean
   }>(
-    `select t.id as "taskId", o.id as "operationId", coalesce(f.name, '') as caption,
+    `select t.id as "taskId", o.id as "operationId", f.name as caption,
       exists (select from private.ai_deliveries d
         where d.conversation_id = t.conversation_id and d.source_id = o.id::text) as delivered
     from private.ai_operations o join private.ai_tasks t on t.id = o.task_id
@@ -58,7 +58,7 @@ export async function readImage({ asked, me, platform }: Run): Promise<AiRunResu
     mimeType: file.mimeType,
     width: file.width,
     height: file.height,
-    caption,
+    caption: await openName(platform, caption),
     agent: { ...BRAIN, model: painter(platform) },
   }
   return {

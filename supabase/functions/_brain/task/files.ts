@@ -52,6 +52,10 @@ export function filesIn({
   ]
 }
 
+/** Empty for a file without a name, or one that was sealed with a key that is gone. */
+export const openName = async ({ vault }: Pick<Platform, 'vault'>, sealed: string | null) =>
+  sealed ? vault.open(sealed).catch(() => '') : ''
+
 /** Pictures and documents of tasks: sealed in the media store, named in the database. */
 export function createFiles({ query, vault, media }: Pick<Platform, 'query' | 'vault' | 'media'>) {
   async function read(path: string) {
@@ -80,7 +84,7 @@ export function createFiles({ query, vault, media }: Pick<Platform, 'query' | 'v
         path,
         role,
         file.kind,
-        file.name ?? null,
+        file.name ? await vault.seal(file.name) : null,
         file.mimeType,
         bytes.length,
         file.width ?? null,
@@ -136,7 +140,7 @@ export function createFiles({ query, vault, media }: Pick<Platform, 'query' | 'v
           const text = new TextDecoder().decode(bytes).slice(0, DOCUMENT_CHARACTERS)
           parts.push({
             type: 'text',
-            text: `<document name=${said(JSON.stringify(name ?? ''))}>\n${said(text)}\n</document>`,
+            text: `<document name=${said(JSON.stringify(await openName({ vault }, name)))}>\n${said(text)}\n</document>`,
           })
         }
       }

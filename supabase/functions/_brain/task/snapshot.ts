@@ -2,6 +2,7 @@ import type { Platform } from '../../_platform/platform.ts'
 import { isOver, isWorking } from '../rules/statuses.ts'
 import type { BrainTaskSnapshot } from '../rules/wire.ts'
 import { say } from '../texts.ts'
+import { openName } from './files.ts'
 import { type Card, emptyCard, openCard, type TaskRow } from './task.ts'
 
 export type SeenRow = Omit<TaskRow, 'log'> & {
@@ -10,7 +11,7 @@ export type SeenRow = Omit<TaskRow, 'log'> & {
   images: string[] | null
   succeeded: number
   failed: number
-  lost: { id: string; kind: string; name: string; mimeType: string; byteLength: number }[] | null
+  lost: { id: string; kind: string; name: string | null; mimeType: string; byteLength: number }[] | null
 }
 
 /** Tasks of the room $1 that person $2 may know: their own, and its runs, what came of them as far as its messages. */
@@ -27,7 +28,7 @@ export const seen = `t.id, t.conversation_id, t.owner_id, t.request_key, t.run_i
     where o.task_id = t.id and o.tool_key = 'image.generate' and o.state = 'succeeded' and not exists (
       select from private.ai_deliveries d
       where d.conversation_id = t.conversation_id and d.source_id = o.id::text)) as images,
-  (select jsonb_agg(jsonb_build_object('id', f.id, 'kind', f.kind, 'name', coalesce(f.name, ''),
+  (select jsonb_agg(jsonb_build_object('id', f.id, 'kind', f.kind, 'name', f.name,
       'mimeType', f.mime_type, 'byteLength', f.byte_length) order by f.id)
     from private.ai_files f where f.task_id = t.id and f.role = 'input' and not f.stored) as lost,
   (select count(*)::int from private.ai_operations o
@@ -90,7 +91,7 @@ export async function snapshotOf(
       }),
     }),
     ...(row.succeeded + row.failed && { priorWork: { succeeded: row.succeeded, failed: row.failed } }),
-    ...(status === 'paused' && row.lost && { inputRestoration: restorationOf(row.lost) }),
+    ...(status === 'paused' && row.lost && { inputRestoration: await restorationOf({ vault }, row.lost) }),
     ...(row.images && {
       imageResults: row.images.map((operationId) => ({ taskId: row.id, operationId })),
     }),
@@ -107,9 +108,17 @@ export async function snapshotOf(
 const proposedIn = ({ proposals }: Card, { created_at }: SeenRow) =>
   Object.keys(proposals).length && { ...proposals, proposedAt: new Date(created_at).toISOString() }
 
-const restorationOf = (lost: NonNullable<SeenRow['lost']>) => ({
-  images: lost.filter(({ kind }) => kind === 'image').map(({ id, mimeType }) => ({ id, mimeType })),
-  documents: lost
-    .filter(({ kind }) => kind === 'document')
-    .map(({ id, name, mimeType, byteLength }) => ({ id, name, mimeType, byteLength })),
-})
+async function restorationOf(platform: Pick<Platform, 'vault'>, lost: NonNullable<SeenRow['lost']>) {
+  const documents = lost.filter(({ kind }) => kind === 'document')
+  return {
+    images: lost.filter(({ kind }) => kind === 'image').map(({ id, mimeType }) => ({ id, mimeType })),
+    documents: await Promise.all(
+      documents.map(async ({ id, name, mimeType, byteLength }) => ({
+        id,
+        name: await openName(platform, name),
+        mimeType,
+        byteLength,
+      })),
+    ),
+  }
+}
