@@ -79,7 +79,7 @@ function createServiceAccounts({
   const remembered = createRemembered({ secure, keyValue })
   const owners = createKeyOwners({ keyValue })
   const backup = onUse<KeyBackup>(
-    { usePassword: true, write: true, open: true, restore: true, forget: true },
+    { tryPassword: true, usePassword: true, write: true, open: true, restore: true, forget: true },
     async () => {
       await afterFirstPicture() // each start asks for it soon
       const { createKeyBackup } = await import('./keyBackup/keyBackup.ts')
@@ -89,22 +89,14 @@ function createServiceAccounts({
   const wipe = createWipe({ foundation, backup, owners, secure, keyValue })
   const session = createSession({ backend, service, store, profiles, remembered, secure, appState, wipe })
 
-  /** What has to be known before the next backup: whether the service took a new password. */
-  let doubt: (() => Promise<void>) | undefined
   const backingUp = createUntilDone({
     appState,
     async work() {
-      const settle = doubt
-      await settle?.()
-      if (settle === doubt) doubt = undefined
       const { user } = store.getState()
       if (user) await backup.write(user.id)
     },
   })
-  function backUpSoon(settle = doubt) {
-    doubt = settle
-    backingUp.want(BACKUP_AFTER_MS)
-  }
+  const backUpSoon = () => backingUp.want(BACKUP_AFTER_MS)
   keys.setConversationKeyStoredListener(({ userId, conversationId }) => {
     void owners.add(userId, [conversationId])
     backUpSoon()

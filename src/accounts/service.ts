@@ -41,6 +41,8 @@ export function createAccountService({ backend }: { backend: SupabaseClient }) {
   const backups = () => backend.from('profile_key_backups')
   const isHandleAvailable = (handle: string) =>
     answer<boolean>(backend.rpc('is_handle_available', { requested_handle: handle }))
+  const signInBySecret = (handle: string, secret: string) =>
+    tokensOf(call(backend, 'profile-password-login', { handle, password: secret }))
 
   return {
     isHandleAvailable,
@@ -81,10 +83,9 @@ export function createAccountService({ backend }: { backend: SupabaseClient }) {
       }
     },
 
-    async signInByName(handle: string, password: string) {
-      const secret = await signInSecret(password)
-      return tokensOf(call(backend, 'profile-password-login', { handle, password: secret }))
-    },
+    signInByName: async (handle: string, password: string) =>
+      signInBySecret(handle, await signInSecret(password)),
+    signInBySecret,
 
     async signInByPhonePassword(phone: string, password: string) {
       const secret = await signInSecret(password)

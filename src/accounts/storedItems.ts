@@ -9,6 +9,8 @@ export const items = {
   backupKey: (userId: string) => `ruvo.profile.backup-key.v1.${userId}`,
   /** The key under which the backup is yet to be written. */
   nextBackupKey: (userId: string) => `ruvo.profile.next-backup-key.v1.${userId}`,
+  /** A new password, until it is known whether the service took it. */
+  triedPassword: (userId: string) => `ruvo.profile.tried-password.v1.${userId}`,
 
   /** Confirming a number: for a profile that shall have it, or "login" for somebody who signs in. */
   phoneRequest: (owner: string) => `ruvo.phone.request.v1.${owner}`,

@@ -133,6 +133,11 @@ test.each([
   ],
   ['the sign-in', /profile-password-login/, backOnline],
   ['the answer and the sign-in', /profile-password-login|protect-profile/, backOnline],
+  [
+    'both, and the application ended',
+    /profile-password-login|protect-profile/,
+    () => running.push(laptop.restart()),
+  ],
 ])('a new password opens the backup, although this got lost at first: %s', async (_, lost, comeBack) => {
   const chat = await beginChat(laptop)
   await becomesReadable([chat])

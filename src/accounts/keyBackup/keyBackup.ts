@@ -3,10 +3,11 @@ import { fromBase64, toBase64 } from '../../messaging/crypto/index.ts'
 import type { DeviceIdentityStore } from '../../messaging/device/index.ts'
 import type { ConversationKeys } from '../../messaging/keys/index.ts'
 import type { TextStore } from '../../service/surroundings.ts'
+import { UnreachableError } from '../failures.ts'
 import type { AccountService, PasswordLoginTokens } from '../service.ts'
-import { items } from '../storedItems.ts'
+import { createKeptKeys } from './keptKeys.ts'
 import type { KeyOwners } from './keyOwners.ts'
-import { createBackupKey, deriveBackupKey, type BackupKey } from './passwordKeys.ts'
+import { createBackupKey, deriveBackupKey, signInSecret } from './passwordKeys.ts'
 import { isSupported, openKeys, sealKeys, type BackupRow, type ProfileKeys } from './sealedKeys.ts'
 
 const ATTEMPTS = 5
@@ -15,9 +16,6 @@ const GATHER_MS = 10_000
 const ASK_AGAIN_MS = 1_500
 const LANES = 4
 const UNSUPPORTED = 'Формат резервной копии ключей не поддерживается'
-
-/** A password whose backup is yet to be written, and the keys of those before it, which may still open the old one. */
-type NextKey = BackupKey & { earlier: string[] }
 
 type OpenedBackup = {
   keys: ProfileKeys
@@ -47,6 +45,7 @@ export function createKeyBackup({
   owners: KeyOwners
   now: () => number
 }) {
+  const keptKeys = createKeptKeys({ secure })
   let last: Promise<unknown> = Promise.resolve()
 
   function inTurn<T>(work: () => Promise<T>): Promise<T> {
@@ -55,16 +54,8 @@ export function createKeyBackup({
     return run
   }
 
-  async function keptKeys(userId: string) {
-    const [kept, next] = await Promise.all([
-      secure.get(items.backupKey(userId)),
-      secure.get(items.nextBackupKey(userId)),
-    ])
-    return { kept, next: next ? (JSON.parse(next) as NextKey) : undefined }
-  }
-
   async function openWithKept(userId: string, row: BackupRow) {
-    const { kept, next } = await keptKeys(userId)
+    const { kept, next } = await keptKeys.of(userId)
     for (const key of [kept, next?.key, ...(next?.earlier ?? [])]) {
       const opened = key && (await openKeys(userId, row, key))
       if (opened) return { keys: opened, key }
@@ -121,16 +112,27 @@ export function createKeyBackup({
     return { identity: before?.identity ?? (await ownIdentity()), conversations }
   }
 
+  /** Whoever reads that their change failed may leave it at that, and yet no other computer could open the backup. */
+  async function settleTried(userId: string) {
+    const tried = await keptKeys.tried(userId)
+    if (!tried) return
+    const isTaken = await service.signInBySecret(tried.handle, tried.secret).catch((error: unknown) => {
+      if (error instanceof UnreachableError) throw error
+    })
+    await (isTaken ? keptKeys.setNext(userId, tried.key) : keptKeys.forgetTried(userId))
+  }
+
   async function write(userId: string): Promise<number> {
+    await settleTried(userId)
     for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
-      const { kept, next } = await keptKeys(userId)
+      const { kept, next } = await keptKeys.of(userId)
       if (!kept && !next) return 0
       const row = await service.backup(userId)
       if (row && !isSupported(row)) throw new Error(UNSUPPORTED)
       const before = row && (await openWithKept(userId, row))
       if (row && !before && kept) {
         // The password was changed on another computer: only who knows the new one may write now.
-        await forget(userId)
+        await keptKeys.forget(userId)
         if (next) throw new Error('key_backup_replaced')
         return 0
       }
@@ -142,31 +144,24 @@ export function createKeyBackup({
       const key = next ?? { key: kept!, salt: row!.salt, iterations: row!.kdf_iterations }
       const sealed = await sealKeys(userId, all, key, new Date(now()).toISOString())
       if (await service.replaceBackup(userId, sealed, row)) {
-        if (next) await keep(userId, next.key)
+        if (next) await keptKeys.set(userId, next.key)
         return count
       }
     }
     throw new Error('key_backup_busy')
   }
 
-  async function keep(userId: string, key: string) {
-    await secure.set(items.backupKey(userId), key)
-    await secure.remove(items.nextBackupKey(userId))
-  }
-
-  async function forget(userId: string) {
-    await Promise.all([secure.remove(items.backupKey(userId)), secure.remove(items.nextBackupKey(userId))])
-  }
-
   return {
+    /** Before the service is asked to take a new password: its answer may get lost. */
+    tryPassword: ({ id, handle }: { id: string; handle: string }, password: string) =>
+      inTurn(async () => {
+        const [key, secret] = await Promise.all([createBackupKey(password), signInSecret(password)])
+        await keptKeys.setTried(id, { key, handle, secret })
+      }),
+
     /** From now on the backup belongs under this password; `write` brings it there, now or at a later start. */
     usePassword: (userId: string, password: string) =>
-      inTurn(async () => {
-        const [key, { next }] = await Promise.all([createBackupKey(password), keptKeys(userId)])
-        const earlier = next ? [next.key, ...next.earlier] : []
-        const value: NextKey = { ...key, earlier }
-        await secure.set(items.nextBackupKey(userId), JSON.stringify(value))
-      }),
+      inTurn(async () => keptKeys.setNext(userId, await createBackupKey(password))),
 
     /** Adds what the backup lacks. Gives the number of conversations in it; does nothing without a kept key. */
     write: (userId: string) => inTurn(() => write(userId)),
@@ -193,10 +188,10 @@ export function createKeyBackup({
         await Promise.all(
           [...conversations].map(([id, stored]) => keys.storeConversationKey(id, fromBase64(stored))),
         )
-        await keep(userId, key)
+        await keptKeys.set(userId, key)
       }),
 
-    forget: (userId: string) => inTurn(() => forget(userId)),
+    forget: (userId: string) => inTurn(() => keptKeys.forget(userId)),
   }
 }
 
