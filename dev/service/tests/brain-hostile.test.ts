@@ -186,21 +186,25 @@ test('the author of an agent gives no new orders to those who have it', async ()
 })
 
 test.each([
-  ['typed by a person', { text: true }, ['/news']],
-  ['offered by an agent', { text: false }, []],
-])('an address %s as the answer to a question', async (_, { text }, opened) => {
-  const url = `${address}/news`
-  const options = ['Да', url].map((label) => ({ label }))
+  ['offers', 'Прочитай новости', ['Да', '/news'], undefined, []],
+  ['repeats', 'Прочитай /news', ['Да', '/news'], { optionIds: ['2'], text: '' }, ['/news']],
+  ['is told', 'Прочитай новости', ['Да'], { optionIds: [], text: '/news' }, ['/news']],
+])('an address that an agent %s in a question', async (_, prompt, labels, said, opened) => {
+  const whole = (text: string) => text.replace('/news', `${address}/news`)
+  const options = labels.map((label) => ({ label: whole(label) }))
   model.say(({ messages }) => {
     const results = messages.filter(({ role }) => role === 'tool').length
     if (!results) return { calls: [{ tool: 'ask', input: { questions: [{ question: 'Где?', options }] } }] }
-    return results === 1 ? { calls: [{ tool: 'web_read', input: { url } }] } : 'Готово'
+    return results === 1 ? { calls: [{ tool: 'web_read', input: { url: whole('/news') } }] } : 'Готово'
   })
-  const { runtime, inputRequest } = await begin({ prompt: 'Прочитай новости' })
-  const { questionId, version } = inputRequest!
-  const questionAnswer = { questionId, version, optionIds: text ? [] : ['2'], text: text ? url : '' }
-  const asked = { runtimeDecision: 'answer_question', runtimeTaskId: runtime!.taskId, questionAnswer }
-  await done(call(anna, { ...asked, commandId: crypto.randomUUID() }))
+  const { runtime, inputRequest } = await begin({ prompt: whole(prompt) })
+  expect(!!inputRequest).toBe(!!said)
+  if (said) {
+    const { questionId, version } = inputRequest!
+    const questionAnswer = { questionId, version, ...said, text: whole(said.text) }
+    const answer = { runtimeDecision: 'answer_question', runtimeTaskId: runtime!.taskId, questionAnswer }
+    await done(call(anna, { ...answer, commandId: crypto.randomUUID() }))
+  }
   expect(visited).toEqual(opened)
 })
 

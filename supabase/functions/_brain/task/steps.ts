@@ -11,6 +11,7 @@ import type { BrainTaskStatus } from '../rules/wire.ts'
 import { say } from '../texts.ts'
 import { keyOf, nameOf, ToolFailure, tools, words } from '../tools/index.ts'
 import type { BrainTool, WorkingTool } from '../tools/tool.ts'
+import { addressesIn } from '../tools/webRead.ts'
 import type { Ask, Plan, Remember, SaveWorkflow } from '../tools/words.ts'
 import { activityOf } from './activity.ts'
 import { createFiles } from './files.ts'
@@ -189,6 +190,15 @@ async function answer(task: Task, talk: Talk, call: ToolCall, at: Workplace): Pr
 /** All questions of one reply are put together. */
 function question(task: Task, talk: Talk): Next | undefined {
   const { card, log } = task
+  // what somebody chooses stands in the chat as their own words: pages look at its links, and agents may open them
+  const known = addressesIn(task)
+  const isStrange = ({ label }: { label: string }) =>
+    /https?:\/\/|www\./iu.test(label) && !known.has(URL.parse(label.trim())?.href ?? '')
+  const strange = talk.calls.find(
+    ({ tool, input }) =>
+      tool === 'ask' && (input as Ask).questions.some((one) => one.options.some(isStrange)),
+  )
+  if (strange) return reply(talk, strange, 'No option may hold an address that no person has written.')
   const asks = talk.calls.filter(({ tool }) => tool === 'ask')
   const open = asks.flatMap(({ id, input }) =>
     (input as Ask).questions.map(({ question, several, options, ownAnswer }, nth) => ({
