@@ -151,6 +151,7 @@ test.each<[string, string, string[], RegExp]>([
   ['names too much', earlier(8, 7), ['src/shop.ts', 'README'], /«README» назван/],
   ['leaves the folder', made('../x'), ['../x'], /не меняют/],
   ['changes secrets', made('api/.env'), ['api/.env'], /не меняют/],
+  ['changes what opens a registry', made('api/.npmrc'), ['api/.npmrc'], /не меняют/],
   ['changes what runs by itself', made('.github/workflows/x.yml'), ['.github/workflows/x.yml'], /не меняют/],
   ['holds a key', made('x', '-----BEGIN PRIVATE KEY-----'), ['x'], /закрытый ключ/],
   ['makes a file that is there', made('README'), ['README'], /не подходят/],

@@ -4,7 +4,7 @@ import type { Changes, Clone } from './clone.ts'
 
 /** What opens something is no agent's to read or to change. */
 const SECRET =
-  /(^|\/)(\.env(?!\.(example|sample|template)$)[^/]*|id_(rsa|dsa|ecdsa|ed25519)|[^/]+\.(pem|key|p12|pfx|jks|keystore))$/i
+  /(^|\/)(\.env(?!\.(example|sample|template)$)[^/]*|\.(npmrc|netrc|pypirc|pgpass|git-credentials)|id_(rsa|dsa|ecdsa|ed25519)|[^/]+\.(pem|key|p12|pfx|jks|keystore))$/i
 /** What runs by itself, with the keys of the whole project, isn't theirs to change. */
 const RUNS = /(^|\/)\.git(\/|$)|^\.github\/workflows\//i
 const PRIVATE_KEY = /-----BEGIN [A-Z ]*PRIVATE KEY-----/
