@@ -20,6 +20,7 @@ export function keepPersisted({
   let written = new WeakSet<object>()
   let writtenTo: LocalCache | null = null
   let timer: ReturnType<typeof setTimeout> | undefined
+  let hurriedAt = -AFTER_CHANGE_MS
 
   async function persist() {
     const open = cache()
@@ -40,8 +41,17 @@ export function keepPersisted({
       written.add(record)
   }
 
+  /** The chat at the top opens the next time, however soon after that somebody quits. */
+  function hurry() {
+    if (performance.now() - hurriedAt < AFTER_CHANGE_MS) return
+    hurriedAt = performance.now()
+    inBackground(persist())
+  }
+
   const stopListening = store.subscribe((state, before) => {
     if (state.conversations === before.conversations && state.messages === before.messages) return
+    const [top] = before.conversations
+    if (top && top.id !== state.conversations[0]?.id && matter.current) hurry()
     timer ??= setTimeout(() => {
       timer = undefined
       if (matter.current) inBackground(persist())
