@@ -21,7 +21,6 @@ function openRoom(runAiAgents: (run: Run) => Promise<unknown>) {
   const scope = runs.forActor('anna')
   const store = createStore(() => ({
     messages: { room: [{ id: 'question', status: 'failed' } as Message] },
-    history: { room: { ready: true } },
   }))
   const cancelRequest = vi.fn(async () => ({}))
   const unheard = { keep: vi.fn(), forget: vi.fn() }

@@ -1,5 +1,8 @@
 import type { Messenger } from '../../../messaging/index.ts'
 
+/** For one that this page has never seen: its room is only just opening, or another computer still sends it. */
+const UNSEEN_MS = 15_000
+
 /**
  * What a message leads to must not stand above it, and it may take its time to go. False when it could not and somebody
  * has deleted it, or when nobody waits any more.
@@ -12,11 +15,12 @@ export const untilSent = (
 ): Promise<boolean> =>
   new Promise((resolve) => {
     let hasFailed = false
+    let wasSeen = false
     const look = () => {
-      const { messages, history } = store.getState()
-      const shown = messages[roomId] ?? []
+      const shown = store.getState().messages[roomId] ?? []
       const message = shown.find(({ id }) => id === messageId)
-      if (!message && !history[roomId]?.ready) return // the room is only just opening
+      wasSeen ||= !!message
+      if (!wasSeen) return
       const album = message?.attachment?.album?.items.map((item) => item.messageId) ?? []
       const statuses = shown.flatMap(({ id, status }) =>
         id === messageId || album.includes(id) ? status : [],
@@ -28,10 +32,12 @@ export const untilSent = (
     const stop = () => end(false)
     function end(isThere: boolean) {
       stopListening()
+      clearTimeout(timer)
       signal?.removeEventListener('abort', stop)
       resolve(isThere)
     }
     const stopListening = store.subscribe(look)
+    const timer = setTimeout(() => wasSeen || end(true), UNSEEN_MS)
     signal?.addEventListener('abort', stop)
     look()
   })

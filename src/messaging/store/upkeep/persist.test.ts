@@ -15,7 +15,7 @@ test('the chat that was used last is kept at once, since it opens the next time;
     cache: () => ({ persist }) as unknown as LocalCache,
   })
   const show = async (ids: string, ms: number) => {
-    store.setState({ conversations: [...ids].map((id) => ({ id }) as Conversation) })
+    store.setState({ conversations: ids.split('').map((id) => ({ id }) as Conversation) })
     await vi.advanceTimersByTimeAsync(ms)
     return persist.mock.calls.length
   }
