@@ -24,6 +24,7 @@ import css from './RoomCards.module.css'
 import { PicturesNotice } from './PicturesNotice.tsx'
 import { TaskEditorSheet } from './TaskEditorSheet.tsx'
 import { ThinkingRows, useThinking } from './ThinkingRows.tsx'
+import { useLatePicture } from './useLatePicture.ts'
 import { useUntilAnswered } from './useUntilAnswered.ts'
 
 const NO_MESSAGES: readonly Message[] = []
@@ -99,6 +100,7 @@ function Task({ room, snapshot, attachments }: TaskProps) {
   const picture = useStore(room.pictures.store, ({ tasks }) => tasks.get(taskId))
   const { isOpen } = useStore(history)
   const { plan, finalAnswer } = snapshot
+  const latePicture = useLatePicture(place.roomId, picture)
   const { isMissing, isOnItsWay, atWork } = useUntilAnswered(place.roomId, snapshot, answer)
 
   if (isOnItsWay && !isOpen && !atWork) {
@@ -129,7 +131,7 @@ function Task({ room, snapshot, attachments }: TaskProps) {
       textDeliveryPending={isMissing}
       textDeliveryFailed={answer === 'failed'}
       onRetryText={() => answers.retry(taskId)}
-      imageDelivery={picture}
+      imageDelivery={isOpen ? picture : latePicture}
       onRetryImage={() => room.pictures.retry(taskId)}
       attachments={attachments}
       onOpenAttachment={room.openMessage}
