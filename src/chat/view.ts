@@ -52,7 +52,11 @@ export type ChatSurroundings = {
   /** Null while the AI platform is switched off. */
   loadAi: LoadAi | null
   notices: Pick<Notices, 'setActiveConversation' | 'isConversationOpen'>
-  appState: { isActive(): boolean; observe(listener: (change: AppStateChange) => void): () => void }
+  appState: {
+    isActive(): boolean
+    isVisible(): boolean
+    observe(listener: (change: AppStateChange) => void): () => void
+  }
   showAlert: (title: string, message?: string) => void
   writeClipboard: (text: string) => Promise<void>
   playSendSound: () => void
@@ -311,7 +315,17 @@ export function createChatView({
       const stopListening = messenger.store.subscribe((next, before) => {
         if (next.messages[conversationId] !== before.messages[conversationId]) messagesChanged()
       })
-      const stopWatching = appState.observe((change) => change === 'focus' && reading.lookedAtAgain())
+      let seenAgain = () => {}
+      function lookAtWindow() {
+        seenAgain()
+        seenAgain = appState.isVisible() ? () => {} : playing.waitFor('unseen')
+      }
+      lookAtWindow()
+      const stopWatching = appState.observe((change) => {
+        if (change !== 'focus') return
+        lookAtWindow()
+        reading.lookedAtAgain()
+      })
       const stopSync = startSync()
       const stopFiles = files.show()
       const stopCalls = calls.show()
@@ -323,6 +337,7 @@ export function createChatView({
         notices.setActiveConversation(null)
         stopListening()
         stopWatching()
+        seenAgain()
         stopSync()
         stopFiles()
         stopCalls()

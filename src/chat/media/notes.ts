@@ -8,6 +8,8 @@ import type { InTheWay, Playing } from './playing.ts'
 /** Whoever comes back from there, or has spoken meanwhile, isn't met by a voice. */
 const ENDS_SOUND: readonly InTheWay[] = ['hidden', 'call', 'recordingNote', 'recordingVoice']
 
+const NONE: ReadonlySet<string> = new Set()
+
 /** The video notes of an open chat: what is in view plays, as far as anything may play there. */
 export function createNotes({
   stills,
@@ -23,7 +25,9 @@ export function createNotes({
   const player = createNotePlayer({ picture: document.createElement('video'), stills, sound })
   const hold = () => player.hold(!playing.store.getState().notes || selection.store.getState().ids.size > 0)
 
-  const offer = ({ notes, moving } = films.store.getState()) => player.offer(notes, moving)
+  function offer({ notes, moving } = films.store.getState()) {
+    player.offer(notes, playing.isWaitingFor('unseen') ? NONE : moving) // what sounds goes on
+  }
 
   hold()
   offer()
@@ -31,6 +35,7 @@ export function createNotes({
   selection.store.subscribe(hold)
   playing.store.subscribe(() => {
     hold()
+    offer()
     if (playing.isWaitingFor('hidden')) player.stop()
     else if (ENDS_SOUND.some(playing.isWaitingFor)) player.quiet()
   })

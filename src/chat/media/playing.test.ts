@@ -9,9 +9,10 @@ test.each<[InTheWay, playing: string[]]>([
   ['hidden', []],
   ['call', []],
   ['recordingNote', []],
-  ['recordingVoice', ['videos', 'notes']],
-  ['overlay', ['voice']],
-  ['panel', ['notes', 'voice']],
+  ['unseen', ['notes', 'voice']],
+  ['recordingVoice', ['videos', 'pictures', 'notes']],
+  ['overlay', ['pictures', 'voice']],
+  ['panel', ['pictures', 'notes', 'voice']],
 ])('beside "%s" only %o may play', (reason, expected) => {
   const playing = createPlaying()
   const players = () =>
@@ -20,7 +21,7 @@ test.each<[InTheWay, playing: string[]]>([
   leave()
   expect(players()).toEqual([])
   vi.advanceTimersByTime(220)
-  expect(players()).toEqual(['videos', 'notes', 'voice'])
+  expect(players()).toEqual(['videos', 'pictures', 'notes', 'voice'])
 
   const part = { store: createStore(() => ({ open: false })) }
   playing.waitWhile(reason, part, ({ open }) => open)
@@ -32,5 +33,5 @@ test.each<[InTheWay, playing: string[]]>([
   expect(players()).toEqual(expected) // the other one is still there
   other()
   vi.advanceTimersByTime(220)
-  expect(players()).toHaveLength(3)
+  expect(players()).toHaveLength(4)
 })

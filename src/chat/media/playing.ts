@@ -1,10 +1,10 @@
 // Whether media may play in an open chat right now. Whoever is in the way says so; none of them knows the players.
 import { createStore, type StoreApi } from 'zustand/vanilla'
 
-/** Silent films in the list, video notes, and voice messages. */
-type Players = { videos: boolean; notes: boolean; voice: boolean }
+/** Silent films in the list, emoji and stickers, video notes, and voice messages. */
+type Players = { videos: boolean; pictures: boolean; notes: boolean; voice: boolean }
 
-const NONE = { videos: false, notes: false, voice: false }
+const NONE = { videos: false, pictures: false, notes: false, voice: false }
 
 /** What may still play beside each. */
 const beside = {
@@ -12,11 +12,13 @@ const beside = {
   hidden: NONE,
   call: NONE,
   recordingNote: NONE,
-  recordingVoice: { videos: true, notes: true, voice: false },
+  /** The window is minimised or in the tray: one can still listen. */
+  unseen: { videos: false, pictures: false, notes: true, voice: true },
+  recordingVoice: { videos: true, pictures: true, notes: true, voice: false },
   /** A menu, a sheet or a viewer lies over the list. */
-  overlay: { videos: false, notes: false, voice: true },
+  overlay: { videos: false, pictures: true, notes: false, voice: true },
   /** Emoji and stickers move there. */
-  panel: { videos: false, notes: true, voice: true },
+  panel: { videos: false, pictures: true, notes: true, voice: true },
 } satisfies Record<string, Players>
 
 export type InTheWay = keyof typeof beside
@@ -31,7 +33,12 @@ export function createPlaying() {
   let returning: ReturnType<typeof setTimeout> | undefined
 
   const may = (player: keyof Players) => [...present].every(({ reason }) => beside[reason][player])
-  const allowed = (): Players => ({ videos: may('videos'), notes: may('notes'), voice: may('voice') })
+  const allowed = (): Players => ({
+    videos: may('videos'),
+    pictures: may('pictures'),
+    notes: may('notes'),
+    voice: may('voice'),
+  })
 
   /** Silence is there at once; what may play again waits until nothing moves any more. */
   function settle() {
@@ -39,6 +46,7 @@ export function createPlaying() {
     const [now, next] = [store.getState(), allowed()]
     store.setState({
       videos: now.videos && next.videos,
+      pictures: now.pictures && next.pictures,
       notes: now.notes && next.notes,
       voice: now.voice && next.voice,
     })
