@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react'
 
 import { StickerPanel } from '../../../media/stickers/index.ts'
 import { useMessengerState } from '../../../messaging/index.ts'
+import { usePicturesMove } from '../../media/usePicturesMove.ts'
 import { useChat, useSlice } from '../../useChat.ts'
 
 export function Stickers({ category }: { category: 'plain' | 'text' }) {
@@ -20,6 +21,7 @@ export function Stickers({ category }: { category: 'plain' | 'text' }) {
       recentIds={recentIds}
       sendingId={sendingId}
       disabled={!!sendingId || editing || attachingFiles}
+      mayMove={usePicturesMove()}
       onSend={stickers.send}
     />
   )

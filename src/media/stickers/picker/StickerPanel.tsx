@@ -32,6 +32,8 @@ type Props = {
   recentIds: readonly string[]
   sendingId?: string | undefined
   disabled: boolean
+  /** Somebody can see them. */
+  mayMove: boolean
   onSend: (stickerId: string) => void
   /** Whether the search holds the keyboard. */
   onSearchFocus?: (focused: boolean) => void
@@ -42,6 +44,7 @@ export default function StickerPanel({
   recentIds,
   sendingId,
   disabled,
+  mayMove,
   onSend,
   onSearchFocus,
 }: Props) {
@@ -70,7 +73,7 @@ export default function StickerPanel({
   )
   const { drawn, seen } = inView(rows, view)
   const moving = useRested(
-    still
+    still || !mayMove
       ? ''
       : seen
           .flatMap(({ key, stickers }) => stickers.map(({ id }) => key + id))
