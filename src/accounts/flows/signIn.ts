@@ -1,6 +1,5 @@
-import { FunctionsHttpError } from '@supabase/supabase-js'
-
 import { isRemoteDeviceSignedOutError, type ThisDevice } from '../../messaging/device/index.ts'
+import { statusOf } from '../../service/errors.ts'
 import type { TextStore } from '../../service/surroundings.ts'
 import { AuthFlowError, UnreachableError } from '../failures.ts'
 import type { KeyBackup } from '../keyBackup/index.ts'
@@ -72,6 +71,5 @@ export function createSignIn({
 
 function reasonOf(error: unknown) {
   if (error instanceof UnreachableError) return 'phoneAuth.errors.unavailable'
-  const isThrottled = error instanceof FunctionsHttpError && (error.context as Response).status === 429
-  return isThrottled ? 'phoneAuth.errors.rate_limited' : 'profileRecovery.loginFailed'
+  return statusOf(error) === 429 ? 'phoneAuth.errors.rate_limited' : 'profileRecovery.loginFailed'
 }

@@ -2,6 +2,7 @@ import { inLanes } from '../../lib/work/inLanes.ts'
 import { fromBase64, toBase64 } from '../../messaging/crypto/index.ts'
 import type { DeviceIdentityStore } from '../../messaging/device/index.ts'
 import type { ConversationKeys } from '../../messaging/keys/index.ts'
+import { statusOf } from '../../service/errors.ts'
 import type { TextStore } from '../../service/surroundings.ts'
 import { UnreachableError } from '../failures.ts'
 import type { AccountService, PasswordLoginTokens } from '../service.ts'
@@ -117,7 +118,7 @@ export function createKeyBackup({
     const tried = await keptKeys.tried(userId)
     if (!tried) return
     const isTaken = await service.signInBySecret(tried.handle, tried.secret).catch((error: unknown) => {
-      if (error instanceof UnreachableError) throw error
+      if (error instanceof UnreachableError || statusOf(error) === 429) throw error // asked again later
     })
     await (isTaken ? keptKeys.setNext(userId, tried.key) : keptKeys.forgetTried(userId))
   }
