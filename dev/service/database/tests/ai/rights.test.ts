@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { ai, type Caller, group, id, openWorld, people } from '../world.ts'
+import { ai, type Caller, group, id, openWorld, people, saying } from '../world.ts'
 
 type Outcome = number | string
 /** `forAgents`, `forProject`: Vera, once she was given that right. */
@@ -269,6 +269,13 @@ const cases: Case[] = [
   ],
   ['hears of its tasks', 'select * from ai_brain_task_events', { vera: 1, anna: 0, boris: 0, ...nobodyElse }],
   ['reads what was asked of the Brain', 'select * from private.ai_tasks', { vera: refused, nobody: refused }],
+  [
+    'posts one result and claims another',
+    saying(id(72), group, 'vera')
+      .replace('aad)', 'aad, source_ai_brain_task_id, source_ai_brain_operation_id)')
+      .replace(/'a'\)$/, "'a', 'mine', 'theirs')"),
+    { vera: '23514' },
+  ],
   ['reads sealed secrets', 'select * from private.ai_secrets', { anna: refused, nobody: refused }],
   ['begins due runs', 'select private.start_due_runs()', { anna: refused, nobody: refused }],
 ]
