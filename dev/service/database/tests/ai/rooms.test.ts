@@ -428,6 +428,19 @@ test.each<Case>([
     'free',
   ],
   [
+    'unless its author has made them so since',
+    [
+      harmless,
+      free,
+      bounds({ external_action: 'approval' }),
+      setting(`alter table ai_agent_templates disable trigger user;
+        update ai_agent_templates set owner_id = '${people.dina}', updated_at = now() + interval '1 hour'
+          where id = '${ai.agent}'`),
+      right('server.command', ai.server),
+    ],
+    'asked',
+  ],
+  [
     'those that somebody chose count',
     [harmless, free, bounds({ external_action: 'blocked' }), right('server.command', ai.server)],
     'refused',
