@@ -43,7 +43,7 @@ test('a code stays while another screen covers it, and ends with its own', async
   await soon(async () => expect(await stateOf(offer.requestId)).toBe('cancelled'))
 })
 
-test('whoever is being let in comes in, although the code is no longer looked at', async () => {
+test('whoever is being let in comes in, although nobody looks at the code and their line was down', async () => {
   const { linking, pause, offer } = await showCode()
   const next = startComputer(service)
   const entry = createCodeEntry(next.accounts)
@@ -52,10 +52,14 @@ test('whoever is being let in comes in, although the code is no longer looked at
   const stopWaiting = entry.follow(entry.store.getState().claim!)
   await soon(() => expect(isClaimed(linking.store.getState().offer)).toBe(true))
 
+  next.setOnline(false)
+  const asked = next.network.seen.length
+  await soon(() => expect(next.network.seen.length).toBeGreaterThan(asked))
   const approval = linking.approve()
   pause()
   linking.leave()
   await approval
+  next.setOnline(true)
   await soon(() => expect(next.user()).toMatchObject({ handle: 'anna2026', isLinkedProfile: true }))
   stopWaiting()
   next.kill()

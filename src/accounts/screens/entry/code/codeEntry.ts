@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla'
 
 import { i18n } from '../../../../i18n/index.ts'
 import { chained } from '../../../../lib/work/chained.ts'
+import { codeOf } from '../../../../service/errors.ts'
 import { errorText } from '../../../../ui/errorText.ts'
 import {
   isCompleteLinkCode,
@@ -36,8 +37,11 @@ export function createCodeEntry({ links }: { links: DeviceLinks | null }) {
     const isCurrent = () => store.getState().claim === claim
     if (!isCurrent() || !links) return
     try {
-      const offer = await links.getClaimedDeviceLink(claim)
-      if (!isCurrent()) return
+      const offer = await links.getClaimedDeviceLink(claim).catch((error: unknown) => {
+        if (codeOf(error)) throw error
+        return undefined // the line is down: a code counts once, so a new one would be needed
+      })
+      if (!offer || !isCurrent()) return
       if (offer.state === 'approved') await links.finishDeviceLink(claim, offer)
       // Whether the time is up is for the service to say: this computer's clock may be wrong.
       else if (offer.state === 'cancelled' || offer.state === 'consumed') fail(i18n.t('deviceLink.expired'))
