@@ -20,7 +20,7 @@ export function Composer() {
   return (
     <div className={css.composer}>
       <div className={css.field}>
-        <Recording />
+        <VoiceRecordingBar />
         <Banner />
         <StagedFiles />
         <div className={css.line}>
@@ -32,12 +32,6 @@ export function Composer() {
       <EndButton />
     </div>
   )
-}
-
-function Recording() {
-  const { recording } = useChat()
-  const isShown = useSlice(recording, ({ mode, phase }) => mode === 'audio' && phase === 'recording')
-  return isShown && <VoiceRecordingBar />
 }
 
 /** Names the message that is being answered or changed. */

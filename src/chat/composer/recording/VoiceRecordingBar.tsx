@@ -11,6 +11,12 @@ const BARS = [9, 15, 22, 11, 27, 17, 31, 14, 24, 19, 33, 12, 29, 18, 25, 10, 22,
 /** Stands above the text while speech is recorded. */
 export function VoiceRecordingBar() {
   const { recording } = useChat()
+  const isShown = useSlice(recording, ({ mode, phase }) => mode === 'audio' && phase === 'recording')
+  return isShown && <Bar />
+}
+
+function Bar() {
+  const { recording } = useChat()
   const locked = useSlice(recording, (state) => state.locked)
   const isStill = useSlice(recording, (state) => state.lengthMs !== null)
   return (
