@@ -114,6 +114,12 @@ export default function StickerPanel({
     if (added && !wanted) scroller.current!.scrollTop += added * cell
   }, [recentRows, columns, cell, wanted])
 
+  /** What is found is shown from its beginning. */
+  function find(text: string | null) {
+    setPressed(null)
+    setQuery(text)
+  }
+
   function jump(section: Section) {
     setPressed(section.id)
     if (query) setQuery('')
@@ -138,7 +144,7 @@ export default function StickerPanel({
           label={t('stickers.search')}
           className={css.tool}
           aria-expanded={query !== null}
-          onPress={() => setQuery(query === null ? '' : null)}
+          onPress={() => find(query === null ? '' : null)}
         />
         <Tabs sections={sections} chosen={chosen} onPress={jump} />
       </div>
@@ -148,13 +154,13 @@ export default function StickerPanel({
           onFocus={() => onSearchFocus?.(true)}
           onBlur={() => onSearchFocus?.(false)}
         >
-          <SearchField label={t('stickers.search')} value={query} onChangeText={setQuery} autoFocus />
+          <SearchField label={t('stickers.search')} value={query} onChangeText={find} autoFocus />
           {query && (
             <IconButton
               icon={closeCircle}
               label={t('stickers.clearSearch')}
               className={css.clear}
-              onPress={() => setQuery('')}
+              onPress={() => find('')}
             />
           )}
         </div>
