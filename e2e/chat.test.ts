@@ -190,6 +190,8 @@ test('the way back ends a choice of messages before it leads out of the chat', a
 
 test('words find the field after a bar or a button has gone away', async () => {
   await page.getByRole('button', { name: 'Поиск по сообщениям' }).click()
+  await page.keyboard.type('sought')
+  expect(await page.getByRole('search').getByRole('textbox').inputValue()).toBe('sought')
   await page.keyboard.press('Escape')
   await page.keyboard.type('one ')
   await page.locator('[data-bubble]').last().click({ button: 'right' })
