@@ -168,7 +168,8 @@ test('what an agent proposed runs once, at whichever computer somebody agrees', 
   const [here, there] = [await proposed(), await proposed()]
   expect((await execute(anna, here)).error).toMatch(/устарело/)
   expect(await execute(anna, there)).toMatchObject({ status: 'succeeded' })
-  expect((await proposed()).error).toMatch(/уже выполнено/)
+  // whoever has not heard of its end is told again
+  expect(await execute(anna, await proposed())).toMatchObject({ status: 'succeeded' })
   expect(server.ran).toHaveLength(1)
 })
 

@@ -11,7 +11,7 @@ const OLD = 'Подтверждение устарело. Проверьте д�
 export const createErrands = ({ query, vault }: Pick<Platform, 'query' | 'vault'>) => ({
   /**
    * Gives the number by which it is asked for. Of one `proposal`, only what was looked through last can be carried out,
-   * and nothing once it was.
+   * and nothing once it was: then the number leads whoever did it to what came of it, should they not have heard.
    */
   async keep(person: string, kind: ErrandKind, content: object, proposal?: string): Promise<string> {
     const [kept] = await query<{ id: string }>(
@@ -21,8 +21,13 @@ export const createErrands = ({ query, vault }: Pick<Platform, 'query' | 'vault'
         where errand.state = 'ready' returning id`,
       [person, kind, await vault.seal(JSON.stringify(content)), proposal ?? null],
     )
-    if (!kept) throw new Refusal(409, TAKEN)
-    return kept.id
+    if (kept) return kept.id
+    const [done] = await query<{ id: string }>(
+      `select id from private.ai_errands where proposal = $1 and user_id = $2 and kind = $3 and state = 'done'`,
+      [proposal, person, kind],
+    )
+    if (!done) throw new Refusal(409, TAKEN)
+    return done.id
   },
 
   drop: (id: string, person: string, kind: ErrandKind) =>

@@ -11,6 +11,7 @@ export type RepositoryChange = Reviewed<'developerAction', PreparedChange>
 export const createRepositoryChange = (room: ProposalRoom): RepositoryChange => {
   const { data, t } = room
   return createReviewed('developerAction', room, {
+    isKnownThere: true,
     prepare: data.prepareDeveloperAction,
     execute: data.executeDeveloperAction,
     tell({ commitSha, branch }) {

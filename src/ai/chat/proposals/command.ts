@@ -21,6 +21,7 @@ export function createServerCommand(room: ProposalRoom): ServerCommand {
   })
 
   return createReviewed('terminalAction', room, {
+    isKnownThere: true,
     prepare: ({ connectionId, command }, taskId) =>
       data.prepareServerCommand(connectionId, command, place.roomId, taskId),
     execute: ({ confirmationToken }) =>

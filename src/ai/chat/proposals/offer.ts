@@ -17,6 +17,7 @@ export function createOffer<Kind extends ProposalKind>(
 ) {
   const store = createStore<{ offer: Offer<Kind> | null }>(() => ({ offer: null }))
   let decidedUntil: string | undefined
+  let keptUntil = ''
 
   function look() {
     if (decidedUntil === undefined) return
@@ -29,15 +30,23 @@ export function createOffer<Kind extends ProposalKind>(
     if (offer?.taskId !== store.getState().offer?.taskId) store.setState({ offer })
   }
 
+  /** Neither it nor what was proposed before is offered here any more. */
+  function take({ proposedAt }: Offer<Kind>) {
+    if (proposedAt <= (decidedUntil ?? '')) return
+    decidedUntil = proposedAt
+    look()
+  }
+
   return {
     store,
+    take,
 
-    /** Neither it nor what was proposed before comes back, also after a restart. */
-    async decide({ proposedAt }: Offer<Kind>) {
-      if (proposedAt <= (decidedUntil ?? '')) return
-      decidedUntil = proposedAt
-      look()
-      await data.decideProposals(userId, roomId, kind, proposedAt).catch(() => {})
+    /** Nor does it come back after a restart. */
+    async decide(offer: Offer<Kind>) {
+      take(offer)
+      if (offer.proposedAt <= keptUntil) return
+      keptUntil = offer.proposedAt
+      await data.decideProposals(userId, roomId, kind, keptUntil).catch(() => {})
     },
 
     /** While the room is on the screen. */

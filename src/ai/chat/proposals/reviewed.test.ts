@@ -109,6 +109,22 @@ test('whoever tries again after a lost answer asks for the first run, and never 
   expect([room.shown(), room.told]).toEqual([undefined, [fenced('готово')]])
 })
 
+test('a command whose computer died before the room knew of its end is offered there again', async () => {
+  const dying = open({ execute: () => new Promise(() => {}) })
+  dying.propose(['a', '1', 'ls'])
+  await vi.waitFor(() => expect(dying.shown()).toBe('ls'))
+  void run(dying)
+  await vi.waitFor(() => expect(dying.executed).toHaveLength(1))
+  const next = open({ kept: dying.kept })
+  next.propose(['a', '1', 'ls'])
+  await vi.waitFor(() => expect(next.shown()).toBe('ls'))
+  await run(next)
+  const later = open({ kept: next.kept })
+  later.propose(['a', '1', 'ls'])
+  await Promise.resolve()
+  expect([next.told, later.shown()]).toEqual([[fenced('готово')], undefined])
+})
+
 test.each([
   [{ ...ran, stderr: 'password: 1234' }, fenced('готово\npassword: [REDACTED]')],
   [{ ...ran, stdout: 'а'.repeat(6000) }, fenced('а'.repeat(5000))],

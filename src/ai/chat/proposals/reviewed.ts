@@ -26,6 +26,7 @@ export function createReviewed<Kind extends ProposalKind, Prepared, Result>(
     execute,
     tell,
     failed,
+    isKnownThere = false,
   }: {
     prepare: (draft: Offer<Kind>['draft'], taskId: string) => Promise<Prepared>
     execute: (prepared: Prepared) => Promise<Result>
@@ -38,6 +39,11 @@ export function createReviewed<Kind extends ProposalKind, Prepared, Result>(
       untold: string
       agent?: MessageAgent
     }
+    /**
+     * The service does each proposal once, and tells again what came of it. Should this computer die meanwhile, the
+     * proposal comes back, and with it the way to its result.
+     */
+    isKnownThere?: boolean
   },
 ) {
   const offers = createOffer(kind, room)
@@ -73,6 +79,7 @@ export function createReviewed<Kind extends ProposalKind, Prepared, Result>(
     const { agent, text } = tell(result)
     try {
       await tellResult(room, { taskId: offer.taskId, agent, text })
+      await offers.decide(offer)
     } catch {
       alert(failed(offer.draft).untold, text)
     }
@@ -113,7 +120,8 @@ export function createReviewed<Kind extends ProposalKind, Prepared, Result>(
       setState({ isBusy: true })
       move(offer, { stage: 'executing', prepared })
       try {
-        await offers.decide(offer)
+        if (isKnownThere) offers.take(offer)
+        else await offers.decide(offer)
         const result = await execute(prepared)
         tried.delete(offer.taskId)
         move(offer, null)
