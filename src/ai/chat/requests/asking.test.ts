@@ -78,6 +78,25 @@ test('a request that waits for a way to the agents is still seen, and can be sto
   expect(requests.store.getState()).toMatchObject({ running: false, waiting: { size: 0 } })
 })
 
+test('an answer to agents is said until they have heard it, and nobody has to wait for that', async () => {
+  const { requests } = openRoom(() => new Promise(() => {}))
+  const isWaiting = () => requests.store.getState().waiting.size > 0
+  const say = vi.fn(async () => 'heard').mockRejectedValueOnce(new AgentsOutOfReachError('offline'))
+  const heard = requests.untilHeard(new AbortController(), say)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(isWaiting()).toBe(true)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([await heard, isWaiting()]).toEqual(['heard', false])
+
+  say.mockRejectedValue(new AgentsOutOfReachError('offline'))
+  const given = requests.untilHeard(new AbortController(), say)
+  const end = expect(given).rejects.toThrow(AiRunCancelledError)
+  await vi.advanceTimersByTimeAsync(100)
+  requests.stopWaiting()
+  await end
+  expect(isWaiting()).toBe(false)
+})
+
 test('a clock that is set back while agents work keeps no request under way', async () => {
   const { requests } = openRoom(async () => {
     vi.setSystemTime(Date.now() - 3_600_000)
