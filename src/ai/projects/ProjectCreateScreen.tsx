@@ -30,8 +30,8 @@ export function ProjectCreateScreen() {
       router.replace('/projects/[projectId]', { projectId: id })
     } catch (error) {
       tellFailure(t('aiPlatform.projects.createError'), error)
+      setIsCreating(false)
     }
-    setIsCreating(false)
   }
 
   return (

@@ -39,8 +39,8 @@ function NewChannel() {
       router.replace(is_public ? '/cloud/[id]' : '/channels/[id]', { id }) // a closed one needs its invitations first
     } catch (error) {
       setError(messageOf(error, 'Не удалось создать канал'))
+      setIsCreating(false)
     }
-    setIsCreating(false)
   }
 
   return (

@@ -11,6 +11,7 @@ import { errorText } from '../../../ui/errorText.ts'
 import { TextField, useAppAlert } from '../../../ui/index.ts'
 import { PrimaryButton } from '../../kit/index.ts'
 import { brainAgent } from '../../brain/brainAgent.ts'
+import { useChatAhead } from '../parts/useChatAhead.ts'
 import css from './NewAiRoomScreen.module.css'
 import { TeamAbilities, TeamCard } from './Team.tsx'
 
@@ -24,6 +25,7 @@ export function NewAiRoomScreen() {
   const [title, setTitle] = useState(proposed)
   const [chosen, setChosen] = useState<readonly Profile[]>([])
   const [isCreating, setIsCreating] = useState(false)
+  useChatAhead()
 
   const toggle = (person: Profile) =>
     setChosen((people) => {
@@ -43,8 +45,8 @@ export function NewAiRoomScreen() {
       router.replace('/chat/[id]', { id })
     } catch (error) {
       showAlert(t('aiRoom.errorTitle'), errorText(error, t('aiRoom.errorHint')))
+      setIsCreating(false)
     }
-    setIsCreating(false)
   }
 
   return (

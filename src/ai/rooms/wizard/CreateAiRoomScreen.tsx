@@ -7,6 +7,7 @@ import { useLeaveGuard, useRouter, useScreenParams } from '../../../page/navigat
 import { useAppAlert } from '../../../ui/index.ts'
 import { useAi } from '../../AiProvider.tsx'
 import { PlatformSteps, PrimaryButton } from '../../kit/index.ts'
+import { useChatAhead } from '../parts/useChatAhead.ts'
 import { RoomAutonomyStep } from './steps/RoomAutonomyStep.tsx'
 import { RoomConnectionsStep } from './steps/RoomConnectionsStep.tsx'
 import { RoomTaskStep } from './steps/RoomTaskStep.tsx'
@@ -21,6 +22,7 @@ export function CreateAiRoomScreen() {
   const state = useStore(wizard.store)
   const { step, task, chosen, busy, projectId } = state
   useEffect(() => wizard.followProject(projectId), [wizard, projectId])
+  useChatAhead()
   useLeaveGuard(() => wizard.store.getState().busy !== 'creating') // a half-made room would stay behind
 
   const Step = views[step - 1]

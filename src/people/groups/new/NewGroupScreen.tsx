@@ -44,8 +44,8 @@ export function NewGroupScreen() {
       router.replace('/chat/[id]', { id })
     } catch (error) {
       showAlert('Не удалось создать группу', errorText(error, 'Проверьте соединение'))
+      setIsCreating(false)
     }
-    setIsCreating(false)
   }
 
   return (
