@@ -1,11 +1,16 @@
-import { expect, test } from 'vitest'
-import { startService } from '../../../../dev/service/index.ts'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Service, startService } from '../../../../dev/service/index.ts'
 import { done, register } from '../../../../dev/service/tests/person.ts'
 import type { RoomActivitySnapshot } from '../records/index.ts'
 import { createComputer } from '../testing/computer.ts'
 
+let service: Service
+beforeAll(async () => {
+  service = await startService()
+})
+afterAll(() => service.close())
+
 test('what the Brain does stays in the list while its person’s session is renewed', async () => {
-  const service = await startService()
   const anna = await register(service, 'anna')
   const sealed = { encrypted_title: 'x', encrypted_title_nonce: 'x', encrypted_title_aad: 'x' }
   const roomId = (await done(anna.client.rpc('create_group', { member_ids: [], ...sealed }))) as string
@@ -23,5 +28,4 @@ test('what the Brain does stays in the list while its person’s session is rene
   await anna.client.auth.signOut()
   expect(told.at(-1)).toMatchObject({ available: false, rooms: {} })
   watch.dispose()
-  await service.close()
 })
