@@ -16,6 +16,7 @@ test.each([
   ['{ "password": "qwerty", "port": 1 }', '{ "password": [REDACTED], "port": 1 }'],
   ['Пароль — мороз; ключ доступа: 42', 'Пароль — [REDACTED]; ключ доступа: [REDACTED]'],
   ['postgres://anna:qwe:rty@db.example/shop', 'postgres://anna:[REDACTED]@db.example/shop'],
+  ['redis://:qwerty@cache.example:6379', 'redis://:[REDACTED]@cache.example:6379'],
   ['https://example.org:8080/a', 'https://example.org:8080/a'],
 ])('%j is shown as %j', (output, shown) => {
   expect(redactTerminalOutput(output)).toBe(shown)

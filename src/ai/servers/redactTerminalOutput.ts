@@ -13,4 +13,4 @@ export const redactTerminalOutput = (output: string): string =>
       /((?:password|passwd|passphrase|token|secret|api[_\s-]?key|парол[ья]|ключ\s+доступа)["']?\s*(?:[:=—]|is)\s*)[^\s,;]+/gi,
       `$1${HIDDEN}`,
     )
-    .replace(/([a-z\d+.-]:\/\/[^\s:/]+:)[^\s@]+(?=@)/gi, `$1${HIDDEN}`)
+    .replace(/([a-z\d+.-]:\/\/[^\s:/]*:)[^\s@]+(?=@)/gi, `$1${HIDDEN}`)
