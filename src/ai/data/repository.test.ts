@@ -105,6 +105,9 @@ test('the market and its author’s studio tell how many others have an agent', 
   await other.installListing(listing.id, project)
   await other.installListing(listing.id, project)
   expect(await told()).toEqual([1, 1])
+  // the number by which rooms and projects name it leads to the same place in the market
+  const [installed] = await other.listInstalledListingsForTarget('project', place.project)
+  expect(await other.getListing(installed.id)).toMatchObject({ id: listing.id, installsCount: 1 })
   await other.uninstallListing(listing.id, room)
   expect(await told()).toEqual([1, 1])
   await other.uninstallListing(listing.id, project)

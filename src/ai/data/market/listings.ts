@@ -60,15 +60,15 @@ export function createListings({ backend, asker, listAgentDrafts }: AiDataFounda
 
     async getListing(listingId: string): Promise<AgentListing | undefined> {
       const me = asker()
+      const ofAgent = listingId.startsWith(WITHOUT_ROW) ? listingId.slice(WITHOUT_ROW.length) : undefined
+      // an agent that has come to the market since tells its price and author there
       const known =
-        (await listListings()).find(({ id }) => id === listingId) ??
-        OFFICIAL_LISTINGS.find(({ id }) => id === listingId)
-      if (known || !backend || !listingId.startsWith(WITHOUT_ROW)) return known
+        (await listListings()).find(
+          ({ id, agentTemplateId }) => id === listingId || agentTemplateId === ofAgent,
+        ) ?? OFFICIAL_LISTINGS.find(({ id }) => id === listingId)
+      if (known || !backend || !ofAgent) return known
       const [row] = await answer<{ owner_id: string }[]>(
-        backend
-          .from('ai_agent_templates')
-          .select(AGENT_TEMPLATE_COLUMNS)
-          .eq('id', listingId.slice(WITHOUT_ROW.length)),
+        backend.from('ai_agent_templates').select(AGENT_TEMPLATE_COLUMNS).eq('id', ofAgent),
       )
       const template = agentTemplateFromRow(row)
       return template && userListingFromTemplate(template, row.owner_id === me.id ? 'self' : 'workspace')

@@ -21,7 +21,8 @@ export function MarketplaceListingScreen() {
       // a room may have one that this version doesn't know
       roomId && platform.getRoomVideoGeneratorId(roomId).catch(() => undefined),
     ])
-    const isInstalled = installed.some(({ id }) => id === listingId)
+    // the same agent has another number where it is installed than in the market
+    const isInstalled = installed.some(({ agentTemplateId }) => agentTemplateId === listing?.agentTemplateId)
     return { listing, catalog, manageable, isInstalled, generatorId }
   }, [listingId, roomId, projectId].join())
 
