@@ -7,6 +7,8 @@ export type Reading<Value> = {
   again: () => void
   /** Puts what one knows to be newer in place of what was read. */
   show: (value: Value) => void
+  /** Changes what is shown by then, as a request may have taken a while. What isn't there yet is read. */
+  change: (to: (shown: Value) => Value) => void
 }
 
 /** Reads whenever the screen comes to the front, and again when `subject` changes. */
@@ -28,5 +30,11 @@ export function useReading<Value>(read: () => Promise<Value>, subject = ''): Rea
 
   const show = (value: Value) => setFound({ subject, value, failed: false })
   const current = found?.subject === subject ? found : undefined
-  return { value: current?.value, failed: current?.failed ?? false, again, show }
+  function change(to: (shown: Value) => Value) {
+    if (current?.value === undefined) return again()
+    setFound((shown) =>
+      shown?.subject === subject && shown.value !== undefined ? { ...shown, value: to(shown.value) } : shown,
+    )
+  }
+  return { value: current?.value, failed: current?.failed ?? false, again, show, change }
 }

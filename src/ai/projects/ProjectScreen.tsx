@@ -25,7 +25,7 @@ export function ProjectScreen() {
         subtitle={project && t('aiPlatform.projects.secureWorkspace')}
       />
       {project && installed ? (
-        <Project project={project} installed={installed} onChange={reading.show} />
+        <Project project={project} installed={installed} onChange={reading.change} />
       ) : reading.value ? (
         <NoSuchProject leadsBack />
       ) : (

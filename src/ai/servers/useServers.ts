@@ -27,16 +27,17 @@ export function useServers(projectId: string, first: string) {
 
   /** A new one comes first. */
   function put(server: ServerConnection) {
-    const isKnown = servers.some(({ id }) => id === server.id)
-    reading.show(
-      isKnown ? servers.map((each) => (each.id === server.id ? server : each)) : [server, ...servers],
+    reading.change((shown) =>
+      shown.some(({ id }) => id === server.id)
+        ? shown.map((each) => (each.id === server.id ? server : each))
+        : [server, ...shown],
     )
   }
 
   async function remove({ id }: ServerConnection) {
     try {
       await platform.deleteServerConnection(id, projectId || undefined)
-      reading.show(servers.filter((server) => server.id !== id))
+      reading.change((shown) => shown.filter((server) => server.id !== id))
     } catch (error) {
       tell(error, t('serverTerminal.deleteFailed'))
     }

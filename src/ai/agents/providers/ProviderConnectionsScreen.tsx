@@ -50,7 +50,7 @@ export function ProviderConnectionsScreen() {
     try {
       const connection = await platform.createProviderConnection(trimmed(form))
       change({ apiKey: '' })
-      saved.show([...(saved.value ?? []).filter(({ id }) => id !== connection.id), connection])
+      saved.change((shown) => [...shown.filter(({ id }) => id !== connection.id), connection])
       showAlert(
         t('aiPlatform.models.providerSaved'),
         t('aiPlatform.models.providerSavedHint'),

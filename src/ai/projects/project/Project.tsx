@@ -6,8 +6,12 @@ import { InstalledAgents } from './InstalledAgents.tsx'
 import css from './Project.module.css'
 import { WorkspaceRows } from './WorkspaceRows.tsx'
 
-type Known = { project: AiProject; installed: readonly AgentListing[] }
-type Props = Known & { onChange: (known: { project: AiProject; installed: AgentListing[] }) => void }
+type Known = { project: AiProject | undefined; installed: AgentListing[] | undefined }
+type Props = {
+  project: AiProject
+  installed: readonly AgentListing[]
+  onChange: (to: (known: Known) => Known) => void
+}
 
 export function Project({ project, installed, onChange }: Props) {
   const { t } = useTranslation()
@@ -27,7 +31,7 @@ export function Project({ project, installed, onChange }: Props) {
       <WorkspaceRows
         project={project}
         installedCount={installed.length}
-        onRenamed={(renamed) => onChange({ project: renamed, installed: [...installed] })}
+        onRenamed={(renamed) => onChange((known) => ({ ...known, project: renamed }))}
       />
       {installed.length > 0 && (
         <>
@@ -36,7 +40,10 @@ export function Project({ project, installed, onChange }: Props) {
             project={project}
             installed={installed}
             onRemoved={(gone) =>
-              onChange({ project, installed: installed.filter(({ id }) => id !== gone.id) })
+              onChange((known) => ({
+                ...known,
+                installed: known.installed?.filter(({ id }) => id !== gone.id),
+              }))
             }
           />
         </>

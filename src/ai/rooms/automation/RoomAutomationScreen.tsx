@@ -106,7 +106,7 @@ function Plan({ roomId, automation, workflow, onSaved }: Props) {
     try {
       await platform.setRoomWorkflowTrigger(roomId, wanted)
       await readAutomation(platform, roomId).then(onSaved, () => {}) // it is saved, whether or not it can be read again
-      setEdited(undefined)
+      setEdited((now) => (now === edited ? undefined : now)) // what was changed meanwhile is still to be saved
       showAlert(words.saved, words.savedHint, undefined, { tone: 'success' })
     } catch (error) {
       showAlert(words.saveError, errorText(error, '') || undefined, undefined, { tone: 'danger' })
