@@ -74,6 +74,7 @@ test('a request that waits for a way to the agents is still seen, and can be sto
   const requests = openAgain()
   expect(requests.store.getState()).toMatchObject({ running: true, waiting: { size: 1 } })
   requests.stopWaiting()
+  expect(requests.store.getState().waiting.size).toBe(0)
   await vi.advanceTimersByTimeAsync(10_000)
   expect(requests.store.getState()).toMatchObject({ running: false, waiting: { size: 0 } })
 })

@@ -130,7 +130,7 @@ export function createRoomRequests({
 
   function setWaiting(run: AbortController, isWaiting: boolean) {
     const { waiting } = store.getState()
-    if (waiting.has(run) === isWaiting) return
+    if (waiting.has(run) === isWaiting || (isWaiting && run.signal.aborted)) return
     const others = [...waiting].filter((one) => one !== run)
     store.setState({ waiting: new Set(isWaiting ? [...others, run] : others) })
   }
@@ -463,7 +463,10 @@ export function createRoomRequests({
 
     /** Those without a way to the agents. */
     stopWaiting() {
-      for (const run of store.getState().waiting) run.abort()
+      for (const run of store.getState().waiting) {
+        run.abort()
+        setWaiting(run, false) // what it still reads may take its time to fail
+      }
     },
 
     /** Ends the newest request of this page, with the task that it has become. */
