@@ -137,6 +137,11 @@ test('somebody else finds it and takes it into their room, where it may do less 
   await boris.getByRole('button', { name: /Мастер по тканям/ }).waitFor()
   await takePicture(boris, 'installed')
   expect(await rights()).toEqual({ reads: 'free', draws: 'free', acts: 'refused' })
+
+  await press(boris, 'Добавить AI-агента')
+  await boris.getByText('Сообщество').click()
+  await press(boris, /Мастер по тканям/)
+  await press(boris, 'Сменить модель') // the market knows that it is there already
   await boris.goto(chat)
 })
 
