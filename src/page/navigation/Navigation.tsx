@@ -82,6 +82,13 @@ export function useScreenParams(): Params {
   )
 }
 
+/** Tells whether the screen around it is still the one that somebody sees: an answer may come after they have gone on. */
+export function useIsInFront(): () => boolean {
+  const router = useRouter()
+  const { key } = known(useContext(ScreenContext)).place
+  return () => router.place().key === key
+}
+
 /**
  * Asks before the screen around it is closed, be it from above it: for words that nobody has saved and actions that
  * must not be cut off. False keeps the screen open. A sign-out asks nobody.

@@ -1,13 +1,14 @@
 import { trashOutline } from 'ionicons/icons'
 import { useState } from 'react'
 import { useTranslation } from '../../../i18n/index.ts'
-import { useRouter } from '../../../page/navigation/index.ts'
+import { useIsInFront, useRouter } from '../../../page/navigation/index.ts'
 import { useAi } from '../../AiProvider.tsx'
 import { PrimaryButton, useAlerts } from '../../kit/index.ts'
 
 export function DeleteAgentButton({ agentId, name }: { agentId: string; name: string }) {
   const { t } = useTranslation()
   const router = useRouter()
+  const isInFront = useIsInFront()
   const { platform } = useAi()
   const { askBefore, tellFailure } = useAlerts()
   const [isDeleting, setIsDeleting] = useState(false)
@@ -16,7 +17,7 @@ export function DeleteAgentButton({ agentId, name }: { agentId: string; name: st
     setIsDeleting(true)
     try {
       await platform.deleteCustomAgent(agentId)
-      if (!router.backTo('/agents')) router.replace('/agents')
+      if (isInFront() && !router.backTo('/agents')) router.replace('/agents')
     } catch (error) {
       setIsDeleting(false)
       tellFailure(t('aiPlatform.agent.deleteError'), error)

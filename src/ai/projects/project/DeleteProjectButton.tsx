@@ -1,7 +1,7 @@
 import { trashOutline } from 'ionicons/icons'
 import { useState } from 'react'
 import { useTranslation } from '../../../i18n/index.ts'
-import { useRouter } from '../../../page/navigation/index.ts'
+import { useIsInFront, useRouter } from '../../../page/navigation/index.ts'
 import { useAi } from '../../AiProvider.tsx'
 import type { AiProject } from '../../data/index.ts'
 import { PrimaryButton, useAlerts } from '../../kit/index.ts'
@@ -9,6 +9,7 @@ import { PrimaryButton, useAlerts } from '../../kit/index.ts'
 export function DeleteProjectButton({ project: { id, name } }: { project: AiProject }) {
   const { t } = useTranslation()
   const router = useRouter()
+  const isInFront = useIsInFront()
   const { platform } = useAi()
   const { askBefore, tellFailure } = useAlerts()
   const [isDeleting, setIsDeleting] = useState(false)
@@ -18,7 +19,7 @@ export function DeleteProjectButton({ project: { id, name } }: { project: AiProj
     setIsDeleting(true)
     try {
       await platform.deleteProject(id)
-      router.startOver('/chats')
+      if (isInFront()) router.startOver('/chats')
     } catch (error) {
       setIsDeleting(false)
       tellFailure(t('aiPlatform.projects.deleteError'), error)

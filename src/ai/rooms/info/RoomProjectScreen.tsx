@@ -2,7 +2,7 @@ import { addOutline, folderOpenOutline, personOutline, shieldCheckmarkOutline } 
 import { useState } from 'react'
 import { useTranslation } from '../../../i18n/index.ts'
 import { useConversation } from '../../../messaging/index.ts'
-import { useRouter } from '../../../page/navigation/index.ts'
+import { useIsInFront, useRouter } from '../../../page/navigation/index.ts'
 import { Spinner } from '../../../ui/index.ts'
 import { TextEditorSheet } from '../../../ui/sheets/index.ts'
 import { useAi } from '../../AiProvider.tsx'
@@ -31,6 +31,7 @@ const NEW = 'new'
 export function RoomProjectScreen() {
   const { t } = useTranslation()
   const router = useRouter()
+  const isInFront = useIsInFront()
   const { platform } = useAi()
   const roomId = useRoomId()
   const canManage = !!useConversation(roomId)?.canManageAiProject
@@ -47,7 +48,7 @@ export function RoomProjectScreen() {
     setBusy(id)
     try {
       await platform.assignRoomToProject(roomId, id)
-      router.back()
+      if (isInFront()) router.back()
     } catch (error) {
       tellFailure(t('aiPlatform.room.projectError'), error)
     }
