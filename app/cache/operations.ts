@@ -21,6 +21,10 @@ type Session = { token: string; directory: string; db: CacheDatabase; files: Med
 /** A crash or a failing disk may leave less of a file than was written. */
 const hasSize = (size: number, expected = size) => size > 0 && size === expected
 
+/** Windows keeps a folder for as long as a player still reads from it, which ends soon after the account does. */
+const removeAccount = (directory: string) =>
+  rmSync(directory, { recursive: true, force: true, maxRetries: 8, retryDelay: 50 })
+
 export function createCacheOperations({ root }: { root: string }) {
   let session: Session | undefined
 
@@ -55,7 +59,7 @@ export function createCacheOperations({ root }: { root: string }) {
   function removeOtherAccounts(actor: string) {
     for (const entry of readdirSync(root, { withFileTypes: true })) {
       if (entry.isDirectory() && isHash(entry.name) && entry.name !== actor)
-        rmSync(join(root, entry.name), { recursive: true, force: true })
+        removeAccount(join(root, entry.name))
     }
   }
 
@@ -81,7 +85,7 @@ export function createCacheOperations({ root }: { root: string }) {
   function close({ db, directory }: Session, remove: boolean) {
     session = undefined
     db.close()
-    if (remove) rmSync(directory, { recursive: true, force: true })
+    if (remove) removeAccount(directory)
   }
 
   return {
