@@ -75,3 +75,26 @@ test('whoever read further up comes back there from another screen', async () =>
   await page.waitForTimeout(3_500) // it asked again meanwhile
   expect(await early.count()).toBe(1)
 })
+
+test('whoever may only correct what others publish can do that', async () => {
+  const editor = await playground.open({ cloud: 'full' })
+  await editor.evaluate(() => {
+    const { client } = (globalThis as unknown as { cloud: Cloud }).cloud
+    const { call } = client
+    client.call = async (method, ...rest) => {
+      const answer = await call(method, ...rest)
+      if (method === 'getChat') Object.assign(answer, { is_owner: false, permissions: ['edit'] })
+      return answer
+    }
+  })
+  await editor.getByRole('button', { name: 'Дом на Речной, 14' }).click()
+  const closed = editor.getByText('Публикации создают администраторы канала.')
+  await closed.waitFor()
+  await editor.getByRole('button', { name: 'Изменить', exact: true }).last().click()
+  const field = editor.getByRole('textbox', { name: 'Изменить сообщение' })
+  expect(await field.evaluate((element) => element === document.activeElement)).toBe(true)
+  await field.fill('Горячую воду дадут к утру')
+  await field.press('Enter')
+  await editor.getByRole('feed').getByText('Горячую воду дадут к утру', { exact: true }).waitFor()
+  await closed.waitFor()
+})

@@ -204,6 +204,13 @@ export function madeUpCloud(sample: CloudSample): Cloud {
       Object.assign(chat, { preview: text, updated_at: ago(0) })
       return {}
     },
+    editMessageText({ chat_id, message_id, text, entities }) {
+      const chat = find(chat_id)
+      chat.messages = chat.messages.map((message) =>
+        message.id === message_id ? { ...message, text, entities, edited_at: ago(0) } : message,
+      )
+      return {}
+    },
     deleteMessage({ chat_id, message_id }) {
       const chat = find(chat_id)
       chat.messages = chat.messages.filter(({ id }) => id !== message_id)

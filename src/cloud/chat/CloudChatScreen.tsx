@@ -57,6 +57,7 @@ function Room({ chatId }: { chatId: string }) {
   const { chats } = useCloud()
   const chat = useStore(view.store, (state) => state.chat)
   const failed = useStore(view.store, (state) => !!state.error)
+  const isEditing = useStore(view.draft.store, ({ editing }) => !!editing)
   const { ref: scroller, ...keys } = usePageKeys()
   const known = chat ?? chats.find(({ id }) => id === chatId)
   const title = known?.name ?? (failed ? 'Чат недоступен' : 'Загрузка…')
@@ -78,7 +79,8 @@ function Room({ chatId }: { chatId: string }) {
           <>
             <AboutChat chat={chat} view={view} />
             <CloudMessages chat={chat} view={view} />
-            {mayWrite(chat) ? (
+            {/* some administrators only correct what others publish */}
+            {mayWrite(chat) || (isEditing && chat.kind === 'channel') ? (
               <CloudComposer view={view} onSend={() => scroller.current!.scrollTo({ top: 0 })} />
             ) : (
               <p className={css.closed}>{whyClosed(chat)}</p>

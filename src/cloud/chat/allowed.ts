@@ -7,13 +7,19 @@ export function mayWrite(chat: CloudChat | null): boolean {
   return !!chat.is_owner || !!chat.permissions?.includes('publish')
 }
 
-/** An own message to a bot, or any in a channel whose administrator has the right. */
-export const mayChange = (
-  { kind, permissions }: CloudChat,
+/**
+ * An own message to a bot, or any in a channel whose administrator has the right. A bot that one can't write to hears
+ * of no change either.
+ */
+export function mayChange(
+  chat: CloudChat,
   { sender_id }: CloudMessage,
   right: 'edit' | 'delete',
   userId: string,
-): boolean => (kind === 'bot' && sender_id === userId) || !!permissions?.includes(right)
+): boolean {
+  if (chat.kind === 'channel') return !!chat.permissions?.includes(right)
+  return sender_id === userId && (right === 'delete' || mayWrite(chat))
+}
 
 /** Buttons that write for somebody: the newest message that speaks of them decides. */
 export const offeredKeyboard = (messages: readonly CloudMessage[]): readonly Pick<CloudButton, 'text'>[] =>
