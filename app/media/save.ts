@@ -1,9 +1,10 @@
 import { constants } from 'node:fs'
-import { copyFile, rename, rm, stat, writeFile } from 'node:fs/promises'
+import { copyFile, rm, stat, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import type { SaveDialogOptions, SaveDialogReturnValue } from 'electron'
 import type { MediaSaveResult } from '../../src/lib/bridge.ts'
 import type { Cache } from '../cache/index.ts'
+import { moveOver } from '../disk/moveOver.ts'
 import type { Caller } from '../trust/calls.ts'
 import { parseMediaAddress } from './address.ts'
 import { safeFileName } from './fileName.ts'
@@ -58,7 +59,7 @@ export function createMediaSaver(options: {
       if (canceled || !filePath || !caller.isTrusted()) return 'cancelled'
       draft = join(dirname(filePath), `.ruvo-save-${crypto.randomUUID()}.tmp`)
       if (!(await save.write(draft, caller))) return 'failed'
-      await rename(draft, filePath)
+      await moveOver(draft, filePath)
       return 'saved'
     } catch {
       return 'failed' // no path and no content may reach a log

@@ -1,8 +1,8 @@
 import { constants } from 'node:fs'
 import { copyFile, mkdir, open, readFile, rename, rm } from 'node:fs/promises'
 import { dirname } from 'node:path'
-import { setTimeout as wait } from 'node:timers/promises'
 import type { SafeStorage } from 'electron'
+import { moveOver } from '../disk/moveOver.ts'
 
 type Encryption = Pick<SafeStorage, 'isEncryptionAvailable' | 'encryptString' | 'decryptString'>
 type Entries = Map<string, unknown>
@@ -131,12 +131,5 @@ async function replaceFile(file: string, text: string) {
   } finally {
     await handle.close()
   }
-  for (let tries = 0; ; tries++) {
-    try {
-      return await rename(draft, file)
-    } catch (error) {
-      if (process.platform !== 'win32' || tries === 20) throw error
-      await wait(50) // a virus scanner still reads the old file
-    }
-  }
+  await moveOver(draft, file)
 }
