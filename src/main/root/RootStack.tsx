@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { useAuth } from '../../accounts/index.ts'
 import { DesktopWindowTitlebar } from '../../page/layout/DesktopWindowTitlebar.tsx'
 import { Redirect, ScreenStack, usePath, type RouteTable } from '../../page/navigation/index.ts'
-import { useWideWindow } from '../../ui/index.ts'
 import { isPrivate, redirectFrom } from './redirects.ts'
 import css from './RootStack.module.css'
 
@@ -12,7 +11,6 @@ const withoutTitlebar = (path: string) =>
 export function RootStack({ table }: { table: RouteTable }) {
   const { user, loading, configured } = useAuth()
   const path = usePath()
-  const wide = useWideWindow()
 
   // After a sign-out no way back leads into the chats. Without a service there is nobody to sign in, only the demo.
   const isOut = configured && !loading && !user
@@ -25,7 +23,7 @@ export function RootStack({ table }: { table: RouteTable }) {
 
   return (
     <div className={css.ground}>
-      {wide && user && !withoutTitlebar(path) && <DesktopWindowTitlebar />}
+      {user && !withoutTitlebar(path) && <DesktopWindowTitlebar />}
       <main className={css.screens}>
         <ScreenStack table={table} />
       </main>
