@@ -9,12 +9,11 @@ import type { MessageAgent } from '../messaging/index.ts'
 export type AiRoom = ReturnType<typeof createAiRoom>
 
 type Part = ComponentType<{ room: OpenAiRoom }>
-type Opened = {
-  room: OpenAiRoom
-  Cards: Part
-  Status: Part
-  AgentName: ComponentType<{ agent: MessageAgent; roomId: string }>
-}
+type Opened = { room: OpenAiRoom; Cards: Part; Status: Part }
+type Names = { AgentName: ComponentType<{ agent: MessageAgent; roomId: string }> }
+
+/** Loaded with the first such room. The next ones have it from their first picture on, so that no message grows. */
+let known: Names | null = null
 
 /** By room: messages that went before this page knew of its agents. They wait for the chat to be open. */
 const early = new Map<string, string[]>()
@@ -23,7 +22,10 @@ const MOST_EARLY = 10
 const EARLY_MS = 600_000
 
 export function createAiRoom({ load, ...surroundings }: AiRoomSurroundings & { load: LoadAi | null }) {
-  const store = createStore<{ opened: Opened | null }>(() => ({ opened: null }))
+  const store = createStore<{ opened: Opened | null; names: Names | null }>(() => ({
+    opened: null,
+    names: known,
+  }))
   const { conversation, conversationId, userId, messenger } = surroundings
   const key = `${userId}:${conversationId}`
   let opening: Promise<OpenAiRoom | null> | undefined
@@ -35,7 +37,8 @@ export function createAiRoom({ load, ...surroundings }: AiRoomSurroundings & { l
     opening ??= loaded.then(([{ brain, platform }, { AgentName, openAiRoom, RoomCards, RoomStatus }]) => {
       if (!brain) return null
       const room = openAiRoom({ ...surroundings, brain, data: platform })
-      store.setState({ opened: { room, Cards: RoomCards, Status: RoomStatus, AgentName } })
+      known = { AgentName }
+      store.setState({ opened: { room, Cards: RoomCards, Status: RoomStatus }, names: known })
       room.addUnheard(takeEarly())
       return room
     })

@@ -1,5 +1,6 @@
 import { useTranslation } from '../../i18n/index.ts'
-import { useMessengerState, type Message } from '../../messaging/index.ts'
+import { useMessengerState, type Message, type MessageAgent } from '../../messaging/index.ts'
+import { AI_PLATFORM_ENABLED } from '../../page/navigation/index.ts'
 import { Avatar, discColor } from '../../ui/index.ts'
 import { useChat, useSlice } from '../useChat.ts'
 import css from './MessageBubble.module.css'
@@ -27,15 +28,23 @@ export function SenderAvatar({ message }: { message: Message }) {
   )
 }
 
+/** It has no second line that says what it is for. */
+const isBrain = ({ id, role }: MessageAgent) => !role || /^ruvo-(ai|brain)/.test(id)
+
 export function SenderName({ message }: { message: Message }) {
   const { t } = useTranslation()
   const member = useSender(message)
-  const opened = useSlice(useChat().aiRoom, (state) => state.opened)
+  const names = useSlice(useChat().aiRoom, (state) => state.names)
   const { agent } = message
-  if (agent && opened) return <opened.AgentName agent={agent} roomId={message.conversationId} />
-  return (
+  if (agent && names) return <names.AgentName agent={agent} roomId={message.conversationId} />
+  const name = (
     <b className={css.from} dir="auto">
       {agent ? `${agent.emoji} ${agent.name}` : (member?.displayName ?? t('common.participant'))}
     </b>
+  )
+  return agent && AI_PLATFORM_ENABLED ? (
+    <div className={isBrain(agent) ? css.brain : css.specialist}>{name}</div>
+  ) : (
+    name
   )
 }
