@@ -23,5 +23,15 @@ const macosMenu = () =>
     },
     { role: 'editMenu' },
     { role: 'viewMenu' },
-    { role: 'windowMenu' },
+    {
+      role: 'windowMenu',
+      // The system's own has no way to close, and ⌘W would do nothing.
+      submenu: [
+        { role: 'close' },
+        { role: 'minimize' },
+        { role: 'zoom' },
+        { type: 'separator' },
+        { role: 'front' },
+      ],
+    },
   ])
