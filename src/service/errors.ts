@@ -1,6 +1,12 @@
 /** What the service says of a request that it refused; nothing when it never answered. */
 export const codeOf = (error: unknown) => (error as { code?: string } | null)?.code ?? ''
 
+/**
+ * The service was busy or broke off (`40`: two stood in each other's way; `53`, `57`: it has too much to do or restarts;
+ * `PGRST0`: its database is out of reach). Nothing has happened, and the same request may succeed a moment later.
+ */
+export const isPassing = (error: unknown) => /^(?:08|40|53|55P03|57|PGRST0)/.test(codeOf(error))
+
 /** How a function of the service answered, when it failed. */
 export const statusOf = (error: unknown) =>
   (error as { context?: { status?: unknown } } | null)?.context?.status

@@ -1,6 +1,6 @@
 import { inBackground } from '../../lib/work/matter.ts'
 import type { Notices } from '../../page/notices/index.ts'
-import { codeOf } from '../../service/errors.ts'
+import { codeOf, isPassing } from '../../service/errors.ts'
 import type { CallMesh } from '../mesh/types.ts'
 import type { CallService } from '../service/index.ts'
 import type { AudioCall } from '../types.ts'
@@ -68,7 +68,7 @@ export function createEnding({
         if (row && isFinal(row)) inBackground(service.requestCallEndedPush(row))
         return
       } catch (error) {
-        if (codeOf(error)) return
+        if (codeOf(error) && !isPassing(error)) return
         const pause = GOODBYE_PAUSES_MS[tries] ?? GOODBYE_PAUSES_MS.at(-1)
         await new Promise((resolve) => setTimeout(resolve, pause))
       }
