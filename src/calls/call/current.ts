@@ -10,6 +10,7 @@ import {
   type CallPhase,
   type CallStatusState,
 } from '../types.ts'
+import type { Switches } from './joined.ts'
 
 const FINAL: readonly string[] = ['declined', 'missed', 'ended', 'failed']
 export const isFinal = ({ status }: AudioCall) => FINAL.includes(status)
@@ -57,11 +58,15 @@ export function createCurrent({
     begin(
       call: AudioCall,
       phase: CallPhase,
-      { joined, participants = [] }: { joined: boolean; participants?: readonly AudioCallParticipant[] },
+      {
+        joined,
+        participants = [],
+        switches,
+      }: { joined: boolean; participants?: readonly AudioCallParticipant[]; switches?: Partial<Switches> },
     ) {
       Object.assign(flags, { joinedHere: joined, ending: false })
       const video = call.mediaKind === 'video'
-      set({ ...noCall, call, phase, participants, speaker: video, cameraEnabled: video })
+      set({ ...noCall, call, phase, participants, speaker: video, cameraEnabled: video, ...switches })
       lookUp(call)
     },
     clear() {

@@ -101,13 +101,13 @@ export function createCallSession({
     forgetJoined: joined.forget,
     idle: () => incoming.lookForOpenCall(),
   })
-  const starting = createStarting({ ...shared, ending, rememberJoined: joined.remember })
+  const starting = createStarting({ ...shared, ending, signedIn, rememberJoined: joined.remember })
   const incoming = createIncoming({
     ...shared,
     ending,
     missed: createMissed({ ...shared, signedIn }),
     whenAsked: starting.whenAsked,
-    rejoin: createRejoining({ ...shared, isRemembered: joined.isRemembered }),
+    rejoin: createRejoining({ ...shared, ...joined }),
   })
 
   let wasForeground = appState.isForeground()
@@ -140,10 +140,11 @@ export function createCallSession({
     ...createAnswering({ ...shared, ending, rememberJoined: joined.remember }),
     hangUp: ending.hangUp,
     declineCall: ending.declineCall,
-    ...createControls(shared),
+    ...createControls({ ...shared, ...joined }),
 
     /** Before the person leaves: afterwards the service listens to them no more. */
     async finish() {
+      await starting.whenAsked() // a call on its way to the service would ring for nobody
       if (current.flags.joinedHere) await ending.hangUp()
       await ending.allSaid()
     },

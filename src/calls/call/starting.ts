@@ -1,4 +1,4 @@
-import { inBackground } from '../../lib/work/matter.ts'
+import { inBackground, type Matter } from '../../lib/work/matter.ts'
 import type { Messenger } from '../../messaging/index.ts'
 import { codeOf } from '../../service/errors.ts'
 import { errorText } from '../../ui/errorText.ts'
@@ -20,6 +20,7 @@ export function createStarting({
   messenger,
   ending,
   permit,
+  signedIn,
   rememberJoined,
 }: {
   current: Current
@@ -29,6 +30,7 @@ export function createStarting({
   messenger: Pick<Messenger, 'getConversation'>
   ending: Ending
   permit: Permit
+  signedIn: Matter
   rememberJoined: (callId: string) => Promise<void>
 }) {
   let starting = false
@@ -40,6 +42,7 @@ export function createStarting({
     starting = true
     try {
       await permit(mediaKind)
+      if (!signedIn.current) return // nor may the next person call in this one's name
       if (current.call()) throw new Error(OTHER_CALL_FIRST)
       asking = ask(conversationId, mediaKind)
       await reach(await asking.finally(() => (asking = null)))

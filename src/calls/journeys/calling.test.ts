@@ -136,11 +136,14 @@ test('called back before the last call is off the screen, it rings a moment late
   await quiet()
 })
 
-test('a page that is loaded anew is in the call again', async () => {
+test('a page that is loaded anew is in the call again, and as silent as before', async () => {
   await talk()
+  boris.calls.toggleMuted()
+  await new Promise(setImmediate) // it is written down at once, but not within the press
   boris.end()
   boris = await world.arriveAs(await boris.somebody.person.restart())
   await soonEqual(phases, ['active', 'active'])
+  expect(boris.state().muted).toBe(true)
   await boris.calls.hangUp()
   await quiet()
 })
@@ -202,6 +205,18 @@ test('an answer that nobody heard of is an answer all the same', async () => {
   await boris.calls.hangUp()
   await quiet()
   expect(lost).toBeGreaterThan(1)
+})
+
+test('who signs out while a call is on its way to the service leaves nobody ringing', async () => {
+  const starting = anna.calls.startCall(chat)
+  await soonEqual(anna.tone, 'ringback')
+  await anna.calls.finish()
+  anna.calls.selectUser(null)
+  await starting
+  await soon(async () => expect(await world.statuses(chat)).not.toContain('ringing'))
+  anna.calls.selectUser(anna.userId)
+  await quiet()
+  boris.notices.missed.length = 0
 })
 
 test('who signs out has hung up, and the next person sees nothing of it', async () => {
