@@ -21,6 +21,40 @@ language sql stable security definer set search_path = '' as $$
 $$;
 grant execute on function public.ai_room_agents(uuid) to authenticated;
 
+-- Whoever has left a room no longer instructs its agents: those that they brought stay as they were then.
+
+create table private.ai_left_agents (
+  conversation_id uuid,
+  template_id text,
+  taken jsonb not null,
+  primary key (conversation_id, template_id),
+  foreign key (conversation_id, template_id) references public.ai_room_agent_installations on update cascade on delete cascade
+);
+
+create function private.agents_stay_as_left() returns trigger
+language plpgsql security definer set search_path = '' as $$
+begin
+  insert into private.ai_left_agents
+    select a.conversation_id, a.template_id, to_jsonb(own)
+    from public.ai_room_agent_installations a join public.ai_user_agent_instances own on own.id = a.instance_id
+    where a.conversation_id = new.conversation_id and own.profile_id = new.user_id
+    on conflict (conversation_id, template_id) do update set taken = excluded.taken;
+  update public.ai_room_agent_installations a set instance_id = null from public.ai_user_agent_instances own
+    where own.id = a.instance_id and a.conversation_id = new.conversation_id and own.profile_id = new.user_id;
+  return null;
+end $$;
+create trigger agents_stay_as_left after update of left_at on public.conversation_members for each row
+  when (old.left_at is null and new.left_at is not null) execute function private.agents_stay_as_left();
+
+/* An agent with the changes and bounds of whoever brought it. */
+create function private.agent_as_taken(room uuid, agent text, instance uuid) returns setof public.ai_user_agent_instances
+language sql stable set search_path = '' as $$
+  select * from public.ai_user_agent_instances where id = instance
+  union all
+  select own.* from private.ai_left_agents l, jsonb_populate_record(null::public.ai_user_agent_instances, l.taken) own
+    where instance is null and l.conversation_id = room and l.template_id = agent
+$$;
+
 /* Whether an agent of this room may use a tool: "free", "asked" when a person has to agree each time, or "refused".
    The strictest word counts: the room's, the agent's bounds, the service's grant, the tool's own danger. The Brain
    itself has no bounds but the room's. */
@@ -28,9 +62,12 @@ create or replace function private.tool_right(room uuid, agent text, tool text, 
 language sql stable set search_path = '' as $$
   with wanted as (select *, operation in ('write', 'external_action') as marks from private.ai_tools where key = tool),
   installed as (
-    select i.autonomy_level, i.permission_ceiling as in_room, own.permission_ceiling as own, t.permission_defaults as usual
+    select i.autonomy_level, i.permission_ceiling as in_room, own.permission_ceiling as own,
+      -- what its author has changed since somebody took it over is nobody's usual
+      case when t.owner_id is null or t.owner_id = own.profile_id or t.updated_at <= own.updated_at
+        then t.permission_defaults end as usual
     from private.room_agents i join public.ai_agent_templates t on t.id = i.template_id
-    left join public.ai_user_agent_instances own on own.id = i.instance_id
+    left join lateral private.agent_as_taken(room, agent, i.instance_id) own on true
     where i.conversation_id = room and i.template_id = agent),
   granted as (
     select g.permission_mode from public.ai_room_connection_grants g join public.ai_project_connections c on c.id = g.connection_id
@@ -64,3 +101,11 @@ language sql stable set search_path = '' as $$
   select case when not exists (select from wanted) or exists (select from words where word = 'refused') then 'refused'
     when exists (select from words where word = 'asked') then 'asked' else 'free' end
 $$;
+
+-- Whoever has an agent could have turned it into another: somebody's draft, or one that costs something.
+create trigger agent_turned before update on public.ai_user_agent_instances for each row
+  when (old.template_id <> new.template_id) execute function private.agent_taken();
+create trigger agent_turned before update on public.ai_agents for each row
+  when (old.template_id <> new.template_id) execute function private.agent_taken();
+create trigger agent_turned before update on public.ai_room_agent_installations for each row
+  when (old.template_id <> new.template_id) execute function private.agent_taken();

@@ -28,3 +28,6 @@ end $$;
 -- those that had lost their words and kept their goal
 update private.ai_tasks set status = 'failed', card = null, revision = revision + 1
   where due_at is null and log is null and not private.is_over(status);
+
+-- Names of files and captions of pictures come out of encrypted chats like everything else: from now on they are sealed.
+update private.ai_files set name = null where name is not null;
