@@ -20,9 +20,10 @@ const GENERIC = new Set([
   '🧭',
 ])
 
-/** An emoji, or the address of a picture. */
-export function agentDisplayAvatar(id: string, avatar = '✨'): string {
+/** An emoji. No picture is fetched for it: its address would tell an agent's author who looks at the agent. */
+export function agentDisplayAvatar(id: string, avatar: string): string {
   const template = OFFICIAL_AGENT_TEMPLATES.find((one) => one.id === id)
   const known = template?.avatar ?? ''
-  return GENERIC.has(known) ? avatar : known
+  if (!GENERIC.has(known)) return known
+  return avatar && !avatar.includes('/') ? avatar : '✨'
 }

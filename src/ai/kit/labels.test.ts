@@ -35,4 +35,5 @@ test('an agent shows its own face; only shops have one for all', () => {
     expect(agentDisplayAvatar(oneOf(category), '🚀')).toBe('🚀')
   expect(agentDisplayAvatar(oneOf('ecommerce'), '🚀')).toBe('🛍️')
   expect(agentDisplayAvatar('own', '💻')).toBe('💻')
+  expect(agentDisplayAvatar('own', 'https://pictures.example/face.png')).toBe('✨')
 })

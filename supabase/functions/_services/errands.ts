@@ -69,7 +69,8 @@ export const createErrands = ({ query, vault }: Pick<Platform, 'query' | 'vault'
         [id, person, kind],
       )
       if (result) return JSON.parse(await vault.open(result)) as Result
-      throw state === 'begun' ? new Refusal(409, UNCERTAIN) : new Refusal(409, OLD)
+      // what came of it is kept for a day
+      throw new Refusal(409, state === 'begun' ? UNCERTAIN : state === 'done' ? TAKEN : OLD)
     }
     try {
       const result = await work(JSON.parse(await vault.open(taken.content)) as Content)

@@ -1,6 +1,7 @@
 import type { Translate } from '../../../i18n/index.ts'
 import type { GroupMember } from '../../../messaging/index.ts'
 import type { AgentListing } from '../../data/records/index.ts'
+import { agentDisplayAvatar } from '../../kit/agentAvatar.ts'
 import { localizedAgentName } from '../../kit/labels.ts'
 
 type Named = Pick<AgentListing, 'title' | 'agentTemplateId'>
@@ -25,7 +26,7 @@ export const addressedAgents = (listings: readonly AgentListing[], t: Translate)
       id: listing.id,
       handle: agentMentionHandle(listing),
       displayName: localizedAgentName(t, listing.agentTemplateId, listing.title),
-      emoji: listing.avatar || '✨',
+      emoji: agentDisplayAvatar(listing.agentTemplateId, listing.avatar),
       about: t('aiPlatform.marketplace.card'),
     }))
 
