@@ -53,9 +53,10 @@ test.each<[string, object, boolean]>([
 ])('%s', (_, reply, isTaken) => expect(!!check(reply)).toBe(isTaken))
 
 test('long texts are cut, and what is risky is always asked about', () => {
-  const risky = step('one', { title: 'x'.repeat(250), risk: 'high', approval: 'automatic' })
+  const title = `${'x'.repeat(199)}🎬 and more`
+  const risky = step('one', { title, risk: 'high', approval: 'automatic' })
   expect(check(proposal([risky, verify]))?.workflow.steps[0]).toMatchObject({
-    title: 'x'.repeat(200),
+    title: 'x'.repeat(199),
     approval: 'confirm',
   })
 })

@@ -30,7 +30,14 @@ type Loose = Record<string, unknown>
 const isRecord = (value: unknown): value is Loose =>
   !!value && typeof value === 'object' && !Array.isArray(value)
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])
-const cut = (value: unknown, most: number) => (typeof value === 'string' ? value.trim().slice(0, most) : '')
+/** Half an emoji at its end would keep the whole plan from being saved. */
+const cut = (value: unknown, most: number) =>
+  typeof value === 'string'
+    ? value
+        .trim()
+        .slice(0, most)
+        .replace(/[\uD800-\uDBFF]$/, '')
+    : ''
 const oneOf = <T extends string>(value: unknown, values: readonly T[], otherwise: T) =>
   values.find((known) => known === value) ?? otherwise
 const texts = (value: unknown, most: number) =>
