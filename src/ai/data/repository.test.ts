@@ -79,10 +79,10 @@ test('an agent of one’s own is published, used by others with another model, a
 
   await computer.deleteProviderConnection(connection.id)
   expect((await computer.validateAgentDraft(draft)).checks).toMatchObject({ model: true, provider: false })
-  await computer.deleteCustomAgent(draft.id)
   await another.deleteCustomAgent(draft.id)
   expect(await others.getAgentTemplate(draft.id)).toBeUndefined()
   expect(await computer.listAgentDrafts()).toEqual([])
+  await computer.deleteCustomAgent(draft.id) // a profile that was still open there
 })
 
 test('the market and its author’s studio tell how many others have an agent', async () => {

@@ -181,7 +181,9 @@ export function createDrafts(needs: Needs) {
         (row) => agentDraftFromRow(row, drafts[String(rowOf(row)?.['id'])]) ?? [],
       )
       const ids = new Set(published.map(({ id }) => id))
-      return [...published, ...Object.values(drafts).filter(({ id }) => !ids.has(id))]
+      // one that was published and is no longer there was deleted on another computer
+      const unpublished = Object.values(drafts).filter(({ id, readyToUse }) => !readyToUse && !ids.has(id))
+      return [...published, ...unpublished]
     },
 
     getAgentDraft: async (draftId: string): Promise<AgentDraft | undefined> =>
