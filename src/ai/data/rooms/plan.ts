@@ -20,12 +20,12 @@ const legacyPlan = (task: string): Plan => ({
 export function buildRoomBrainPlan({ task, agentTemplateIds, workflow }: AiRoomSettings): Plan {
   const base = workflow ?? legacyPlan(task)
   const specialists = agentTemplateIds.filter((id) => id !== BRAIN.id)
-  const kept = base.steps.filter(({ key, agentId }) => key === VERIFY_STEP || specialists.includes(agentId))
+  const kept = base.steps.filter(({ key, agentId }) => key !== VERIFY_STEP && specialists.includes(agentId))
   const keys = new Set(kept.map(({ key }) => key))
   const idle = specialists.filter((id) => !kept.some(({ agentId }) => agentId === id))
   const added = idle.map((id, at) => addedStep(id, at + 1, task, keys))
 
-  const working = [...kept.filter(({ key }) => key !== VERIFY_STEP), ...added]
+  const working = [...kept, ...added]
   const known = new Set(working.map(({ key }) => key))
   const body = working.map((step, position) => ({
     ...step,

@@ -185,6 +185,11 @@ test('a room whose save broke off is saved whole by the next try, and never in a
   expect([...keyValue.values.keys()].filter((key) => key.includes(boris.id))).toEqual([])
 })
 
+test('a room isn’t saved without one of its agents', async () => {
+  const room = settings(await makeRoom(), { agentTemplateIds: [WRITER, 'nobody'] })
+  await expect(createComputer(anna).saveRoom(room)).rejects.toThrow('agent_not_found')
+})
+
 test('a member without the right changes neither how freely agents act nor who they are', async () => {
   const roomId = await makeRoom()
   await createComputer(anna).saveRoom(settings(roomId))
@@ -286,6 +291,7 @@ test('a plan keeps the steps of agents that are there, and gives the others one'
     step('added_specialist_1', WRITER),
     step('gone', 'x'),
     step('last', WRITER, ['added_specialist_1', 'gone']),
+    step('brain_verify', EDITOR), // which the Brain does itself
   ]
   const plan = buildRoomBrainPlan(settings('room', { workflow: { ...workflow, steps } }))
   expect(plan.steps.map(({ key, dependsOn }) => [key, dependsOn])).toEqual([

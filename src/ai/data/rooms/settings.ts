@@ -102,7 +102,8 @@ export function createRoomSettings(needs: Needs) {
     const templates = await Promise.all(agentTemplateIds.map(needs.getAgentTemplate))
     const rows: object[] = []
     for (const template of templates) {
-      if (!template) continue
+      // its plan would have a step that nobody does
+      if (!template) throw new Error('agent_not_found')
       const permissions = await needs.getAgentPermissions(template.id)
       const instance_id = (await needs.upsertUserAgentInstance(template, userId, permissions)) ?? null
       rows.push({
