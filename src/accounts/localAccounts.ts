@@ -51,6 +51,7 @@ export function createLocalAccounts({
       keys.clearStoredConversationKeys(),
       identity.clearDeviceIdentity(),
       keyValue.remove(storageKeys.aiWorkspace('local')),
+      keyValue.remove(storageKeys.aiWorkspaceUnreadable('local')),
     ]
     if (user) await Promise.allSettled([...work, caches.clearLocalCache(user.id)])
     await leave()
