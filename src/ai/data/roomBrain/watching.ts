@@ -33,7 +33,12 @@ export const createWatching = ({ backend: client, appState, userId }: AiDataEnvi
       actorId,
       roomIds,
       onChange,
-      read: (ids) => answer(client.rpc('brain_room_activity', { p_room_ids: ids }), LOAD_MS),
+      read(ids, signal) {
+        const request = client.rpc('brain_room_activity', { p_room_ids: ids })
+        // one that is no longer wanted would hold up the next
+        const abortSignal = (late: AbortSignal) => request.abortSignal(AbortSignal.any([signal, late]))
+        return answer({ abortSignal }, LOAD_MS)
+      },
     })
     const refresh = () => (isActive && isCurrent() ? monitor.refresh() : Promise.resolve())
     const soon = () => {
