@@ -1,6 +1,6 @@
 import { answer } from '../../../service/requests.ts'
 import type { Agents } from '../agents/index.ts'
-import { makesVideos } from '../catalogue/index.ts'
+import { CORE_AGENT_CATALOG_VERSION, makesVideos } from '../catalogue/index.ts'
 import {
   installationKey,
   installationListingId,
@@ -93,7 +93,7 @@ export function createInstallations(needs: Needs) {
       restrictions: template.restrictions,
       capabilities: template.capabilities,
       model_profile: template.modelProfile ?? 'balanced',
-      source_preset_version: template.templateKind === 'core' ? '2.0.0' : null,
+      source_preset_version: template.templateKind === 'core' ? CORE_AGENT_CATALOG_VERSION : null,
       status: 'active',
     }
     await answer(inProjects().upsert(row, { onConflict: 'project_id,template_id' }))
