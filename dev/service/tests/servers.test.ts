@@ -170,6 +170,9 @@ test('what an agent proposed runs once, at whichever computer somebody agrees', 
   expect(await execute(anna, there)).toMatchObject({ status: 'succeeded' })
   // whoever has not heard of its end is told again
   expect(await execute(anna, await proposed())).toMatchObject({ status: 'succeeded' })
+  // a day later only that it was done is known
+  await service.query('update private.ai_errands set result = null where proposal is not null')
+  expect((await execute(anna, await proposed())).error).toMatch(/уже выполнено/)
   expect(server.ran).toHaveLength(1)
 })
 
