@@ -4,6 +4,7 @@ import { createStore } from 'zustand/vanilla'
 import type { LoadAi } from '../ai/AiProvider.tsx'
 import type { AiRoomSurroundings, OpenAiRoom } from '../ai/chat/room/index.ts'
 import type { Sent } from '../ai/chat/requests/requests.ts'
+import { untilLoaded } from '../lib/work/untilLoaded.ts'
 import type { MessageAgent } from '../messaging/index.ts'
 
 export type AiRoom = ReturnType<typeof createAiRoom>
@@ -33,7 +34,7 @@ export function createAiRoom({ load, ...surroundings }: AiRoomSurroundings & { l
   /** Null where there are no agents: in any other chat, and without a service. */
   function open() {
     if (!load || !conversation()?.aiRoom) return null
-    const loaded = Promise.all([load(), import('../ai/chat/room/index.ts')])
+    const loaded = Promise.all([load(), untilLoaded(() => import('../ai/chat/room/index.ts'))])
     opening ??= loaded.then(([{ brain, platform }, { AgentName, openAiRoom, RoomCards, RoomStatus }]) => {
       if (!brain) return null
       const room = openAiRoom({ ...surroundings, brain, data: platform })

@@ -1,8 +1,7 @@
 import { lazy, Suspense, type ComponentType } from 'react'
 
 import { afterFirstPicture } from '../lib/work/firstPicture.ts'
-
-const ANOTHER_TRY_AFTER_MS = 2000
+import { untilLoaded } from '../lib/work/untilLoaded.ts'
 
 /** For what nobody sees at first, such as menus and sheets: its code comes after the first picture. */
 export function later<Props extends object = object>(
@@ -12,6 +11,7 @@ export function later<Props extends object = object>(
 ): ComponentType<Props> {
   const Part = lazy(async () => {
     await afterFirstPicture()
+    // a refusal would take down the whole window around it
     return { default: (await untilLoaded(load)) as ComponentType<object> }
   })
   return (props) => (
@@ -19,15 +19,4 @@ export function later<Props extends object = object>(
       <Part {...props} />
     </Suspense>
   )
-}
-
-/** A file that can't be read just now is read again: a refusal would take down the whole window around it. */
-async function untilLoaded<Loaded>(load: () => Promise<Loaded>): Promise<Loaded> {
-  for (;;) {
-    try {
-      return await load()
-    } catch {
-      await new Promise((resolve) => setTimeout(resolve, ANOTHER_TRY_AFTER_MS))
-    }
-  }
 }

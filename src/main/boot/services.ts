@@ -9,6 +9,7 @@ import { createFoundation, createMessenger, type Messenger } from '../../messagi
 import { AI_PLATFORM_ENABLED } from '../../page/navigation/switches.ts'
 import type { Services } from '../root/RootLayout.tsx'
 import { afterFirstPicture, expectFirstPicture, firstPictureDrawn } from '../../lib/work/firstPicture.ts'
+import { untilLoaded } from '../../lib/work/untilLoaded.ts'
 import { createPageEnvironment } from './environment.ts'
 
 const { VITE_TALVEK_CLOUD_URL: cloudUrl, VITE_TALVEK_BACKEND_URL: serviceUrl = '' } = import.meta.env
@@ -53,7 +54,7 @@ export function startServices() {
 
 function laterAi(environment: AiEnvironment): LoadAi {
   let ai: ReturnType<LoadAi> | undefined
-  const load = async () => (await import('../../ai/index.ts')).createAi(environment)
+  const load = async () => (await untilLoaded(() => import('../../ai/index.ts'))).createAi(environment)
   return () => (ai ??= load())
 }
 
