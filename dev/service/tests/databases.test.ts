@@ -111,7 +111,10 @@ describe.each(engines)('$engine', ({ engine, start }) => {
       display_name: expect.stringMatching(`SQL · ${engine}`),
       status: 'connected',
     })
-    expect(await refusal(connect(given(), engine))).toMatchObject({ error: 'CONNECTION_NAME_EXISTS' })
+    // as after a lost answer
+    expect((await done(connect(given(), engine))).connection).toEqual(made)
+    const elsewhere = { ...given(), databaseHost: 'localhost' }
+    expect(await refusal(connect(elsewhere, engine))).toMatchObject({ error: 'CONNECTION_NAME_EXISTS' })
     connection = made.id
     const { credentials } = await done(call<{ credentials: object }>('details', { connectionId: connection }))
     expect(credentials).toMatchObject({

@@ -63,7 +63,7 @@ test('a server is kept once it let somebody in, and its password is told to nobo
     [{ expectedFingerprint: fingerprint, credential: 'a guess' }, /не принял/],
     [{ ...key, passphrase: 'not this' }, /не читается/],
     [{ expectedFingerprint: fingerprint, port: 1 }, /не отвечает/],
-    [{ expectedFingerprint: fingerprint }, /названием уже есть/],
+    [{ expectedFingerprint: fingerprint, host: 'localhost' }, /названием уже есть/],
   ]
   for (const [more, error] of cases) {
     expect([more, (await ask(anna, input(more))).error]).toEqual([more, expect.stringMatching(error)])
@@ -79,6 +79,30 @@ test('a server is kept once it let somebody in, and its password is told to nobo
   )
   expect(rows).toHaveLength(2)
   expect(JSON.stringify(rows)).not.toContain(server.password)
+})
+
+test('whoever never heard that a server was connected gets it by trying again, with what they type now', async () => {
+  const { fingerprint: expectedFingerprint } = await ask(anna, {
+    action: 'fingerprint',
+    host: '127.0.0.1',
+    port: server.port,
+  })
+  const sealed = () =>
+    service.query('select sealed from private.ai_secrets where connection_id = $1', [saved.id])
+  const before = await sealed()
+  const key = { authType: 'private_key', credential: server.privateKey, passphrase: 'слово' }
+  const again = await ask(anna, input({ ...key, expectedFingerprint }))
+  expect(again).toMatchObject({ connection: { id: saved.id, authType: 'private_key' } })
+  expect(await sealed()).not.toEqual(before)
+
+  const boris = await register(service, 'boris')
+  const set = (column: string, value: unknown) =>
+    service.query(`update ai_project_connections set ${column} = $2 where id = $1`, [saved.id, value])
+  await set('connected_by', boris.id)
+  expect((await ask(anna, input({ expectedFingerprint }))).error).toMatch(/названием уже есть/)
+  await set('connected_by', anna.id)
+  await set('created_at', new Date(Date.now() - 3_600_000))
+  expect((await ask(anna, input({ expectedFingerprint }))).error).toMatch(/названием уже есть/)
 })
 
 test('a command runs once, after it was read, where the last one ended', async () => {

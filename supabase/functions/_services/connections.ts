@@ -20,6 +20,9 @@ export type ConnectionRow = {
 
 type Kept = ConnectionRow & { owner_id: string | null; settings: Settings }
 
+/** What somebody may type differently, or the service finds out anew, when the same service is connected again. */
+const RENEWED = ['authType', 'workingDirectory', 'databaseLabel']
+
 const columns = 'id, project_id, connection_type, display_name, status'
 const at = (place: Place) =>
   'project' in place ? (['project_id', place.project] as const) : (['owner_id', place.owner] as const)
@@ -60,20 +63,41 @@ export const createConnections = ({
     return JSON.parse(secrets) as Secrets
   },
 
-  /** With `id`, in place of what was there. Nothing when that is gone, or of another kind; a taken name fails as `23505`. */
+  /**
+   * With `id`, in place of what was there; so too when `person` connected the same just now, and the answer may have been
+   * lost. Nothing when it is gone, or of another kind; a taken name fails as `23505`.
+   */
   async save(
     place: Place,
     {
       id,
+      person,
       type,
       name,
       settings,
       secrets,
-    }: { id?: string; type: ConnectionType; name: string; settings: Settings; secrets: object },
+    }: {
+      id?: string
+      person: string
+      type: ConnectionType
+      name: string
+      settings: Settings
+      secrets: object
+    },
   ): Promise<ConnectionRow | undefined> {
     const [column, owner] = at(place)
     const sealed = await vault.seal(JSON.stringify(secrets))
     return transaction(async (query) => {
+      if (!id) {
+        const [same] = await query<{ id: string }>(
+          `select id from public.ai_project_connections
+          where ${column} = $1 and connection_type = $2 and display_name = $3 and status <> 'revoked'
+            and connected_by = $4 and created_at > now() - interval '10 minutes'
+            and settings - $6::text[] = $5::jsonb - $6::text[]`,
+          [owner, type, name, person, JSON.stringify(settings), RENEWED],
+        )
+        id = same?.id
+      }
       const [row] = id
         ? await query<ConnectionRow>(
             `update public.ai_project_connections set display_name = $4, settings = $5, status = 'connected'
@@ -81,9 +105,9 @@ export const createConnections = ({
             [id, owner, type, name, JSON.stringify(settings)],
           )
         : await query<ConnectionRow>(
-            `insert into public.ai_project_connections (${column}, connection_type, display_name, settings, status)
-            values ($1, $2, $3, $4, 'connected') returning ${columns}`,
-            [owner, type, name, JSON.stringify(settings)],
+            `insert into public.ai_project_connections (${column}, connection_type, display_name, settings, connected_by, status)
+            values ($1, $2, $3, $4, $5, 'connected') returning ${columns}`,
+            [owner, type, name, JSON.stringify(settings), person],
           )
       if (row) {
         await query(

@@ -81,6 +81,7 @@ async function connect({ body, caller, platform }: Call & { caller: Caller }) {
     { project },
     {
       id: body['connectionId'] ? text(body, 'connectionId') : undefined,
+      person: caller.id,
       type,
       name: `${label} · ${name}`,
       settings: { ...settings, connectionName: name },

@@ -58,6 +58,7 @@ async function connect(platform: Platform, wish: SignIn, code: string): Promise<
       id: known.find(
         ({ settings }) => settings['repository'] === repository && settings['connectionName'] === wish.name,
       )?.id,
+      person: wish.person,
       type: 'github-repository',
       name: `GitHub · ${wish.name}`,
       settings: { connectionName: wish.name, repository, accountLabel: login },

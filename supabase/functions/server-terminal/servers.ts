@@ -71,6 +71,7 @@ export function createServers(platform: Platform, me: string) {
       const saved = await connections
         .save(place, {
           id: body['connectionId'] ? text(body, 'connectionId') : undefined,
+          person: me,
           type: 'ssh-server',
           name: `SSH · ${name}`,
           settings,
