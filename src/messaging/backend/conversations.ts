@@ -111,13 +111,16 @@ export function createConversationWrites({
     async markConversationAsAiRoom(conversationId: string): Promise<ConversationAiRoom> {
       const room = { provider: 'auto', teamMode: 'auto', allowWeb: true, allowImages: true }
       await answer(
-        client.from(tables.aiRooms).insert({
-          conversation_id: conversationId,
-          provider: room.provider,
-          team_mode: room.teamMode,
-          allow_web: room.allowWeb,
-          allow_images: room.allowImages,
-        }),
+        client.from(tables.aiRooms).upsert(
+          {
+            conversation_id: conversationId,
+            provider: room.provider,
+            team_mode: room.teamMode,
+            allow_web: room.allowWeb,
+            allow_images: room.allowImages,
+          },
+          { ignoreDuplicates: true }, // marked already, when the first answer got lost
+        ),
       )
       return room
     },

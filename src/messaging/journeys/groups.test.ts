@@ -97,10 +97,11 @@ test('in an AI room its owner says who may change what', async () => {
   const titles = () => anna.store.getState().conversations.map(({ title }) => title)
   await soonEqual(titles, ['Лаборатория'])
 
-  let isMade = false // then the line drops
-  anna.person.network.decide((url) => {
-    isMade ||= url.includes('/ai_rooms')
-    return isMade ? 'drop' : 'pass'
+  let isMarked = false // then the line drops, and nobody hears that it was
+  anna.person.network.decide((url, init) => {
+    if (isMarked) return 'drop'
+    isMarked = init?.method === 'POST' && url.includes('/ai_rooms')
+    return isMarked ? 'loseAnswer' : 'pass'
   })
   await expect(anna.createAiRoom('Студия', [boris.userId])).rejects.toThrow()
   anna.person.network.decide(() => 'pass')

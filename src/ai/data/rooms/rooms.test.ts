@@ -185,6 +185,27 @@ test('a room whose save broke off is saved whole by the next try, and never in a
   expect([...keyValue.values.keys()].filter((key) => key.includes(boris.id))).toEqual([])
 })
 
+test('a save that fails ends when nothing of it is under way any more', async () => {
+  const roomId = await makeRoom()
+  let underWay = 0
+  const line = connect(service, async (address, asked) => {
+    underWay += 1
+    try {
+      const sent = typeof asked?.body === 'string' ? asked.body : ''
+      if (sent.includes(`"template_id":"${WRITER}"`)) throw new TypeError('fetch failed')
+      if (asked?.method === 'POST') await new Promise((resolve) => setTimeout(resolve, 50))
+      return await fetch(address, asked)
+    } finally {
+      underWay -= 1
+    }
+  })
+  await line.auth.setSession((await anna.client.auth.getSession()).data.session!)
+  const computer = createComputer({ ...anna, client: line })
+  const project = await computer.createProject('Блог')
+  await expect(computer.saveRoom(settings(roomId, { projectId: project.id }))).rejects.toThrow('fetch failed')
+  expect(underWay).toBe(0)
+})
+
 test('a room isn’t saved without one of its agents', async () => {
   const room = settings(await makeRoom(), { agentTemplateIds: [WRITER, 'nobody'] })
   await expect(createComputer(anna).saveRoom(room)).rejects.toThrow('agent_not_found')

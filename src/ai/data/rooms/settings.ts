@@ -1,14 +1,16 @@
 import { SHARED_CONNECTION_TYPES } from '../../../../supabase/functions/_brain/rules/connections.ts'
 import type { Autonomy, RoomWorkflowPlan } from '../../../../supabase/functions/_brain/rules/forms.ts'
 import { VERIFY_STEP } from '../../../../supabase/functions/_brain/rules/roomSetup.ts'
+import { allEnded } from '../../../lib/work/allEnded.ts'
 import { isMissingFunction } from '../../../service/errors.ts'
 import { answer } from '../../../service/requests.ts'
 import type { Agents } from '../agents/index.ts'
 import { DEFAULT_VIDEO_GENERATOR_ID, isVideoGeneratorId } from '../catalogue/index.ts'
 import { refreshInstalledListingIds } from '../foundation/installations.ts'
 import type { AiDataFoundation } from '../foundation/index.ts'
+import type { Asker } from '../foundation/workspace.ts'
 import type { ProjectData } from '../projects/index.ts'
-import type { AiRoomSettings, LocalAiWorkspace, ModelStrategy } from '../records/index.ts'
+import type { AgentTemplate, AiRoomSettings, LocalAiWorkspace, ModelStrategy } from '../records/index.ts'
 import { readModelStrategy } from '../rows/index.ts'
 import { buildRoomBrainPlan } from './plan.ts'
 
@@ -70,6 +72,11 @@ export function createRoomSettings(needs: Needs) {
     await answer(grants().upsert(rows, { onConflict: 'conversation_id,connection_id' }))
   }
 
+  async function joinProject(room: AiRoomSettings, me: Asker) {
+    await linkProject(room)
+    await grantConnections(room, me.requireId())
+  }
+
   /** Kinds of the services that a room may use, as far as this person sees its project. */
   async function grantedTypes(roomId: string): Promise<string[]> {
     const given = await answer<{ connection_id: string }[]>(
@@ -98,25 +105,25 @@ export function createRoomSettings(needs: Needs) {
     return steps.flatMap((step) => step.connection_types)
   }
 
-  async function installAgents({ roomId, agentTemplateIds, autonomy }: AiRoomSettings, userId: string) {
+  async function installAgents({ roomId, agentTemplateIds, autonomy }: AiRoomSettings, me: Asker) {
     const templates = await Promise.all(agentTemplateIds.map(needs.getAgentTemplate))
-    const rows: object[] = []
-    for (const template of templates) {
-      // its plan would have a step that nobody does
-      if (!template) throw new Error('agent_not_found')
+    const install = async (template: AgentTemplate) => {
       const permissions = await needs.getAgentPermissions(template.id)
-      const instance_id = (await needs.upsertUserAgentInstance(template, userId, permissions)) ?? null
-      rows.push({
+      const instance = await needs.upsertUserAgentInstance(template, me.requireId(), permissions)
+      return {
         conversation_id: roomId,
         template_id: template.id,
-        instance_id,
-        installed_by: userId,
+        instance_id: instance ?? null,
+        installed_by: me.requireId(),
         autonomy_level: autonomy,
         permission_ceiling: permissions,
         updated_at: timestamp(),
-      })
+      }
     }
-    if (!rows.length) return
+    const known = templates.filter((template) => !!template)
+    // its plan would have a step that nobody does
+    if (known.length < templates.length) throw new Error('agent_not_found')
+    const rows = await allEnded(known.map(install))
     await answer(
       backend!
         .from('ai_room_agent_installations')
@@ -156,9 +163,8 @@ export function createRoomSettings(needs: Needs) {
     let kept = room
     if (backend) {
       const hasAgents = room.agentTemplateIds.length > 0
-      if (room.projectId) await linkProject(room)
-      if (room.projectId) await grantConnections(room, me.requireId())
-      if (hasAgents) await installAgents(room, me.requireId())
+      // the plan needs both, neither needs the other
+      await allEnded([room.projectId && joinProject(room, me), hasAgents && installAgents(room, me)])
       if (room.projectId) await confirmAutonomy(room.roomId, room.autonomy)
       if (hasAgents) kept = { ...room, workflow: await savePlan(room) }
     }
@@ -303,8 +309,7 @@ export function createRoomSettings(needs: Needs) {
         await saveRoom(moved)
         return moved
       }
-      await linkProject(moved)
-      await grantConnections(moved, me.requireId())
+      await joinProject(moved, me)
       await me.change((workspace) => keep(workspace, moved))
       overviews.forget(roomId)
       return moved

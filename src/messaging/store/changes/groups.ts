@@ -62,25 +62,19 @@ export function createGroups({
     chats.changeConversation(conversationId, { members, memberCount })
   }
 
-  async function createGroup(name: string, memberIds: readonly string[], photo?: GroupPhoto) {
-    const title = checkedGroupTitle(name)
-    const made = await writes.createEncryptedGroup(title, memberIds)
-    const upload = photo && (await avatars.uploadGroupAvatar(made.id, photo).catch(() => null))
+  const showGroup = (
+    row: Pick<Conversation, 'id' | 'title'> & Partial<Conversation>,
+    memberIds: readonly string[],
+  ) =>
     show({
-      id: made.id,
       type: 'group',
-      title,
-      avatarPath: upload?.path,
-      avatarUrl: upload?.url ?? (upload ? photo?.uri : undefined),
       memberCount: memberIds.length + 1,
       lastMessage: 'Группа создана',
       canManageMembers: true,
       ownerId: userId,
       members: found(memberIds),
+      ...row,
     })
-    await list.refreshAfterChange()
-    return { ...made, avatarUploadFailed: upload === null }
-  }
 
   /** Was to be an AI room, and without a line could be neither marked nor taken back: asked for again, it is meant. */
   let unmarked: { wish: string; made: { id: string; missingKeys: number } } | undefined
@@ -110,18 +104,31 @@ export function createGroups({
       return made
     },
 
-    createGroup,
+    async createGroup(name: string, memberIds: readonly string[], photo?: GroupPhoto) {
+      const title = checkedGroupTitle(name)
+      const made = await writes.createEncryptedGroup(title, memberIds)
+      const upload = photo && (await avatars.uploadGroupAvatar(made.id, photo).catch(() => null))
+      const avatarUrl = upload?.url ?? (upload ? photo?.uri : undefined)
+      showGroup({ id: made.id, title, avatarPath: upload?.path, avatarUrl }, memberIds)
+      await list.refreshAfterChange()
+      return { ...made, avatarUploadFailed: upload === null }
+    },
 
-    /** Without its mark the room would be an ordinary group that nobody asked for: then it goes again. */
-    async createAiRoom(title: string, memberIds: readonly string[]) {
+    /**
+     * Without its mark the room would be an ordinary group that nobody asked for: it is marked before anything else
+     * is done, and goes again when that fails.
+     */
+    async createAiRoom(name: string, memberIds: readonly string[]) {
+      const title = checkedGroupTitle(name)
       const wish = JSON.stringify([title, memberIds.toSorted()])
       const again = unmarked?.wish === wish ? unmarked.made : undefined
       unmarked = undefined
-      const made = again ?? (await createGroup(title, memberIds))
+      const made = again ?? (await writes.createEncryptedGroup(title, memberIds))
       const { id, missingKeys } = made
       try {
         const aiRoom = await writes.markConversationAsAiRoom(id)
-        chats.changeConversation(id, { aiRoom })
+        showGroup({ id, title }, memberIds)
+        chats.changeConversation(id, { aiRoom, canManageAiAgents: true, canManageAiProject: true })
       } catch (error) {
         await writes.deleteEncryptedConversation(id).catch(() => {
           if (!again) unmarked = { wish, made }
