@@ -12,6 +12,7 @@ import { registerServices } from './start/services.ts'
 import { createCalls } from './trust/calls.ts'
 import { guardPermissions } from './trust/permissions.ts'
 import { createTrust } from './trust/trust.ts'
+import { waitForGoodbye } from './window/goodbye.ts'
 import { openMainWindow } from './window/mainWindow.ts'
 import { createTray } from './window/tray.ts'
 import { createUpdates } from './window/updates.ts'
@@ -77,6 +78,7 @@ async function start() {
     cacheWorker: await workerAddress(besideModules('cache-worker.js')),
     selfCheck,
     window: () => mainWindow,
+    isQuitting: () => isQuitting,
     onNotificationsChange: () => tray?.refresh(),
   })
 
@@ -126,6 +128,7 @@ async function start() {
     app.quit()
     return
   }
+  waitForGoodbye({ app, page: () => mainWindow?.webContents, isBusy: () => updates.state().busy })
   void notifications?.check()
   if (app.isPackaged) updates.configure((await import('electron-updater')).default.autoUpdater)
 }

@@ -3,13 +3,14 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { hears, keepConnections, received, sees } from './hearing.ts'
 import { openRelay } from './relay.ts'
-import { openTalk } from './talk.ts'
+import { openTalk, RUSSIAN } from './talk.ts'
 import { openWorld, type World } from './world.ts'
 
 let relay: Awaited<ReturnType<typeof openRelay>>
 let world: World
 let anna: Page
 let boris: Page
+let annaWindow: Awaited<ReturnType<typeof openTalk>>[0]
 let borisWindow: Awaited<ReturnType<typeof openTalk>>[1]
 beforeAll(async () => {
   relay = await openRelay()
@@ -17,7 +18,7 @@ beforeAll(async () => {
   world = await openWorld()
   const windows = await openTalk(world)
   ;[anna, boris] = windows.map(({ page }) => page)
-  borisWindow = windows[1]
+  ;[annaWindow, borisWindow] = windows
   await anna.locator('textarea:focus').fill('Позвоню?')
   await anna.keyboard.press('Enter')
   await boris.getByText('Позвоню?').first().waitFor()
@@ -90,4 +91,19 @@ test('a hidden window tells who calls and who was missed; they are called back f
   await boris.getByRole('button', { name: 'Перезвонить: Анна' }).first().click()
   await anna.getByRole('button', { name: 'Отклонить' }).click()
   await boris.getByText('Звонок отклонён').first().waitFor()
+})
+
+test('whoever quits in a call has hung up: the other neither rings on nor waits', async () => {
+  await anna.getByRole('button', { name: 'Начать аудиозвонок' }).click()
+  await boris.getByRole('button', { name: 'Принять' }).waitFor()
+  await annaWindow.quit()
+  await boris.getByRole('button', { name: 'Принять' }).waitFor({ state: 'detached', timeout: 10_000 })
+
+  const { page, quit } = await world.openPerson('anna', RUSSIAN)
+  await page.getByText('Борис').first().click()
+  await page.getByRole('button', { name: 'Начать аудиозвонок' }).click()
+  await boris.getByRole('button', { name: 'Принять' }).click()
+  await hears(boris)
+  await quit()
+  await boris.getByRole('button', { name: 'Завершить' }).waitFor({ state: 'detached', timeout: 10_000 })
 })

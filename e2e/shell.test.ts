@@ -128,7 +128,7 @@ test('keys, storage and cached media outlive a restart; media shows in the page 
   await second.quit()
 })
 
-test('a second start hands its link over and ends; closing hides, quitting quits', async () => {
+test('a second start hands its link over and ends; closing hides, quitting quits, whether the page answers or not', async () => {
   const window = await openPage({ args: ['talvek://bots'] })
   const { page, userData } = window
   expect(await page.evaluate(() => ruvoDesktop!.takeCloudLink())).toBe('/bots')
@@ -146,6 +146,7 @@ test('a second start hands its link over and ends; closing hides, quitting quits
   expect(await window.isShown()).toBe(true)
   await expect.poll(isHidden).toBe(false)
 
+  await page.evaluate(() => void (globalThis.talvekSayGoodbye = () => new Promise(() => {})))
   await window.trayItem('Выход')
   expect(await window.exited).toBe(0)
 })

@@ -24,6 +24,7 @@ export function registerServices(options: {
   cacheWorker: URL
   selfCheck: boolean
   window: () => BrowserWindow | undefined
+  isQuitting: () => boolean
   onNotificationsChange: () => void
 }) {
   const { answer, trust, updates, userData, selfCheck } = options
@@ -38,7 +39,8 @@ export function registerServices(options: {
   answer(channels.secureRemove, nothing, (_, key) => secrets.remove(key))
 
   answer(channels.updateBusy, nothing, (_, busy) => {
-    if (typeof busy === 'boolean') updates.setBusy(busy)
+    // A call that ends because of the quit was still running when it began: that quit installs nothing.
+    if (typeof busy === 'boolean' && !options.isQuitting()) updates.setBusy(busy)
   })
 
   const cache = startCache({ directory: userData, worker: options.cacheWorker })

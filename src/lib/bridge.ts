@@ -21,6 +21,9 @@ export const LAUNCH_OVERLAY_ID = 'ruvo-desktop-launch'
 /** An attribute of the page's root while the window is hidden, and the event that tells of its change. */
 export const WINDOW_HIDDEN = 'data-window-hidden'
 
+/** A function that the page leaves here for the shell, which calls it before it quits and waits a moment. */
+export const SAY_GOODBYE = 'talvekSayGoodbye'
+
 export type SqlValue = null | string | number
 export type CacheWrite = { statement: string; params: SqlValue[] }
 /** An entry of the outbox as it lies in its table. */
@@ -70,4 +73,5 @@ export type DesktopBridge = {
 
 declare global {
   var ruvoDesktop: DesktopBridge | undefined
+  var talvekSayGoodbye: (() => Promise<void>) | undefined
 }

@@ -36,6 +36,7 @@ export function startServices() {
       t: i18n.t,
       loadEquipment: async () => (await import('../../calls/equipment.ts')).equipment,
     })
+  globalThis.talvekSayGoodbye = calls?.finish
   const accounts = createAccounts({ environment, foundation, endCall: calls?.finish })
   return {
     accounts,
