@@ -1,4 +1,4 @@
-import { Avatar, discColor, HapticPressable } from '../../ui/index.ts'
+import { Avatar, discColor, HapticPressable, sidewaysWheel } from '../../ui/index.ts'
 import css from './MentionSuggestions.module.css'
 import { useMentions } from './useMentions.ts'
 
@@ -8,7 +8,7 @@ export function MentionSuggestions() {
   if (!suggestions.length) return null
 
   return (
-    <ul className={css.list}>
+    <ul ref={sidewaysWheel} className={css.list}>
       {suggestions.map((one) => (
         <li key={one.id}>
           <HapticPressable
