@@ -36,3 +36,13 @@ test.each<[string, RoomWorkflowRun[], ReturnType<typeof workflow> | undefined, s
   ['is off', [run('completed')], workflow({ enabled: false, type: 'schedule' }), undefined],
   ['has none', [], undefined, undefined],
 ])('one that %s', (_, runs, active, first) => expect(textOf(runs, active)?.[0]).toBe(first))
+
+test.each([
+  ['completed', false],
+  ['waiting', true],
+  ['failed', true],
+])('after a run that is %s, attention is needed: %s', (status, needsAttention) =>
+  expect(
+    automationStatus({ roomId: 'room', locale: 'en', runs: [run(status)], workflow: daily }),
+  ).toMatchObject({ needsAttention }),
+)

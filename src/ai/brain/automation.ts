@@ -8,6 +8,8 @@ export type AutomationMessage = Message & {
   workflowEvent: true
   /** Their cards would say the same. */
   workflowTaskIds?: string[]
+  /** The last run waits for a person, or was stopped. */
+  needsAttention?: boolean
 }
 
 type Words = Record<
@@ -169,7 +171,7 @@ export function automationStatus({
     type === 'event' ? say.event : `${say.schedule}: ${listed.slice(0, MOST_TIMES).join(', ')}${zone}`
   const published = sum('publishedItemCount')
   const since = workflow.activated_at ?? workflow.created_at
-  return message(
+  const told = message(
     `workflow-enabled:${workflow.id}:${since}`,
     since,
     [
@@ -178,4 +180,5 @@ export function automationStatus({
       last,
     ].join('\n'),
   )
+  return { ...told, needsAttention: !!state }
 }
