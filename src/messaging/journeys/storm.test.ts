@@ -134,7 +134,10 @@ test('after a storm of changes every computer shows what the service has', { tim
       [id],
     )
     for (const one of all) {
-      while (one.store.getState().history[id].hasEarlier) await one.loadEarlierConversationMessages(id)
+      while (one.store.getState().history[id].hasEarlier) {
+        await one.loadEarlierConversationMessages(id)
+        await pause(5) // a window that is just read anew has nothing yet that could lead further up
+      }
       expect(window(one).map((message) => message.id)).toEqual(rows.map((row) => row.id))
       expect(shown(one)).toEqual(shown(boris))
       expect(window(one).some(({ status }) => status === 'sending' || status === 'failed')).toBe(false)
