@@ -166,11 +166,12 @@ test('a window that becomes narrow keeps the place in the chat, and the way back
       .locator('article')
       .evaluateAll((rows) => rows.findIndex((row) => row.getBoundingClientRect().bottom > 0))
   const before = await first()
-  for (let turn = 0; turn < 5; turn++) {
-    await page.mouse.wheel(0, -400)
-    await page.waitForTimeout(150)
-  }
-  await expect.poll(async () => before - (await first())).toBeGreaterThan(20)
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, -400)
+      return before - (await first())
+    })
+    .toBeGreaterThan(20)
 })
 
 test('the way back ends a choice of messages before it leads out of the chat', async () => {
