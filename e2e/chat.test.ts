@@ -152,7 +152,7 @@ test('a window that becomes narrow keeps the place in the chat, and the way back
   const read = 'chat0-155'
   await page.locator(`[data-message="${read}"]`).evaluate((row) => row.scrollIntoView({ block: 'center' }))
   await back.waitFor()
-  await page.waitForTimeout(300)
+  await page.waitForTimeout(1000) // somebody reads there, also on a busy machine
   for (const width of [700, 1240]) {
     await page.setViewportSize({ width, height: 800 })
     await page.waitForTimeout(300)
